@@ -403,6 +403,8 @@ TEST_F(Pack, RefusesSalesThatPayForNothingOrNeverEnd) {
       "class": "ConfSpecialOfferForYouGiftsForPay", "packs_ref": [{"group_id": "BankPacks", "index": 7}],
       "limits": ["spec_offer_3_steps_good1", "none"]
     },
+    "@parcel": {"class": "ProtoBoosterBox"},
+    "@steps": {"class": "ConfSpecialOfferForYouThreeSteps", "good1": {"item": {"proto_id": "@parcel"}}},
     "@melting": {"class": "ConfSpecialOfferForYouDecreasingBonus", "grade2refs": [{}]},
     "@surprise": {"class": "ConfSpecialOffersSurpriseBox", "offer": "@ladder"},
     "@plan": {
@@ -437,6 +439,7 @@ TEST_F(Pack, RefusesSalesThatPayForNothingOrNeverEnd) {
         "@gifts: has 1 steps and 2 limits",
         "@gifts: needs a limit that is reached with 1, and lasts as long, in place of spec_offer_3_steps_good1",
         "@gifts: needs a limit that is reached with 1, and lasts as long, in place of none",
+        "@steps: sells a box that nobody opens",
         "@surprise: needs its offer among enabled_offers of @plan",
         "@plan: enabled_offers has @box twice",
         "@personal: has no step for @melting, which follows @gifts",

@@ -5,6 +5,7 @@
 #include "records/offers/multipliers.h"
 #include "records/offers/packs.h"
 #include "records/offers/personal.h"
+#include "records/progression/rewards.h"
 #include "records/shared/limits.h"
 #include "save/content_rules/rules.h"
 
@@ -146,6 +147,7 @@ void CheckOffers(Configs& content, const Refuse& refuse) {
   });
   content.Foreach<ConfSpecialOfferForYouThreeSteps>([&](const ConfSpecialOfferForYouThreeSteps& offer) {
     rules.CheckSwitches(offer, offer.limits, offer.packs_ref.size() + 1);
+    if (content.Find<ProtoBoosterBox>(offer.good1.item.proto_id)) refuse(offer, "sells a box that nobody opens");
   });
   content.Foreach<ConfSpecialOfferForYouGiftsForPay>([&](const ConfSpecialOfferForYouGiftsForPay& offer) {
     rules.CheckSwitches(offer, offer.limits, offer.packs_ref.size());

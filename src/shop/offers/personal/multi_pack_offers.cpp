@@ -91,6 +91,11 @@ void SpecialOfferForYouThreeSteps::OnFirstRun() {
   MultiPackOffer::OnFirstRun();
 }
 
+// Who can't get the good would buy the packs and never see the last reward.
+bool SpecialOfferForYouThreeSteps::IsInteractive() const {
+  return MultiPackOffer::IsInteractive() && (IsGoodBought() || IsAvailableByCondition(sale_conf().good1.item));
+}
+
 bool SpecialOfferForYouThreeSteps::CheckPurchases() {
   if (!AreAllStepsDone()) return false;
   const SettledItems candidates = SeparateAvailableItems(sale_conf().final_rewards);

@@ -50,6 +50,7 @@ class SpecialOfferForYouThreeSteps final : public SpecialOfferOf<ConfSpecialOffe
   using SpecialOfferOf::SpecialOfferOf;
 
   bool IsGoodBought() const { return IsPurchasedGood(std::int32_t(sale_conf().limits.size()) - 1); }
+  bool IsInteractive() const override;
   bool CheckPurchases();  // whether all is done; the last reward is granted then
   bool BuyGood();         // false: there are too few coins, or it is bought already, or not available
   void ShowCompleteDialog() override;
