@@ -11,6 +11,7 @@
 #include "shop/offers/kinds/store_packs.h"
 #include "ui/place.h"
 #include "ui/rewards/ui_reward_utils.h"
+#include "ui/ui_extensions.h"
 #include "ui/widgets/sprite_variants.h"
 
 namespace game {
@@ -77,6 +78,13 @@ void UIBillingResultDefault::Start() {
   Part("pivot/panel_container_02var").Show(request.IsSuccess() && rewards.size() > 1);
   if (double_coins_active && !rewards.empty() && IsMoney(rewards.front().proto_id)) ShowDoubleCoinsMark(first);
   if (row->look == Look::Christmas) ShowChristmasIcon();
+  if (rewards.size() == 1) MoveIntoTheMiddle();
+}
+
+// Coins to which sales have only added more coins are alone in the window.
+void UIBillingResultDefault::MoveIntoTheMiddle() {
+  for (const char* path : {"pivot/icon_01", "pivot/icon_03", "pivot/panel_01"})
+    if (SceneObject* const part = FindPart(path)) UIExtensions::SetX(*part, 0);
 }
 
 void UIBillingResultDefault::ShowDoubleCoinsMark(Place panel) {

@@ -32,6 +32,7 @@ class UIBillingResultDefault final : public UIBillingResultPanel {
  private:
   void ShowDoubleCoinsMark(Place panel);
   void ShowChristmasIcon();
+  void MoveIntoTheMiddle();
 };
 
 // UIBillingResultOnlyCoinsBase is for one reward at most.
