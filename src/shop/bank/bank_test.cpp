@@ -5,6 +5,7 @@
 
 #include "core/collections.h"
 #include "core/text/format.h"
+#include "engine/canvas/image.h"
 #include "engine/canvas/label.h"
 #include "match3/sim/sim.h"
 #include "match3/view/ui_m3.h"
@@ -174,6 +175,23 @@ TEST_F(Bank, GoesBackToItsPlainSelfWhenOffersEnd) {
   EXPECT_FALSE(Shows(pack + "double_score_tag") || Shows(pack + "text_crossed") || Shows("plate_offer"));
   EXPECT_TRUE(Shows(pack + "tag") && Shows("plate_00_anchor"));
   EXPECT_FALSE(gift->IsActive());
+}
+
+TEST_F(Bank, DrawsAPackAsItIsAlsoBesideTheGoldenTicket) {
+  RunSeason();
+  StagedOffers::Run("golden_ticket");
+  Open();
+  const auto picture = [](const std::string& slot) {
+    const std::string path = "plate_anchor/plate_anim/" + slot + "_anchor/" + slot + "_anim/" + slot + "/icon";
+    return UI::Find<UIBank>()->Part(path).As<Image>().sprite.Get();
+  };
+  EXPECT_TRUE(Shows("plate_gold_pass_anchor"));
+  EXPECT_EQ(picture("plate_01"), picture("plate_00")) << "the first pack stands in the second place";
+  G::self->special_offers->ActiveOfferFromGroup(EnumSpecialOfferGroup::GoldenTicket)
+      ->SetState(EnumSpecialOfferState::FinishedPurchased);
+  game.Step(2);
+  EXPECT_FALSE(Shows("plate_gold_pass_anchor"));
+  EXPECT_NE(picture("plate_01"), picture("plate_00"));
 }
 
 TEST_F(Bank, PromisesNoGiftAfterTheEndOfItsOffer) {

@@ -4,6 +4,7 @@
 #include "common/g.h"
 #include "common/l.h"
 #include "core/text/format.h"
+#include "engine/canvas/image.h"
 #include "engine/canvas/layout_group.h"
 #include "progression/inventory/available_items.h"
 #include "shop/bank/offer_in_bank.h"
@@ -57,6 +58,7 @@ const Sale* FindSaleWithTimeLeft(EnumSpecialOfferGroup group) {
 void UIBaseBank::RefreshContent() {
   const int offset = SetupSlotGoldenTicket() && !can_add_gold_ticket ? 1 : 0;
   SetupSlots(SelectOffers(EnumBillingGoodsGroup::BankPacks), pack_slots, &UIBaseBank::FillSlotPack, offset);
+  SetupPackPictures(offset);
   SetupSlots(SelectOffers(EnumBillingGoodsGroup::BankCoinsOffers), coin_slots, &UIBaseBank::FillSlotCoin, 0);
   SetupBlackFridaySpecialOfferTimer();
   SetupGoldXMultiplySpecialOfferTimer();
@@ -108,6 +110,15 @@ void UIBaseBank::SetupSlots(const OfferList& offers, const SlotTable& table, Fil
     (this->*fill)(slot, offers[std::size_t(table.offer_index[j])],
                   std::size_t(i) < table.marks.size() ? table.marks[std::size_t(i)] : Mark::NONE);
   }
+}
+
+// A pack keeps its picture when the golden ticket moves it to the next slot.
+void UIBaseBank::SetupPackPictures(int offset) {
+  const char* const icon = UseOldFillPattern() ? "icon" : "icon_ab_test";
+  if (pack_pictures.empty())
+    for (const int number : pack_slots.paths) pack_pictures.push_back(GetSlot(number)[icon].As<Image>().sprite);
+  for (std::size_t i = std::size_t(offset); i < pack_slots.paths.size(); ++i)
+    GetSlot(pack_slots.paths[i])[icon].As<Image>().sprite = pack_pictures[i - std::size_t(offset)];
 }
 
 void UIBaseBank::FillSlotPack(Place slot, const OfferPtr& offer, Mark mark) {
