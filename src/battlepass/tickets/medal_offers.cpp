@@ -9,6 +9,14 @@
 
 namespace game {
 
+bool SpecialOfferBattlePassXMultiply::IconExtraCondition() const {
+  return G::self->battle_pass_hub->FindActive() && BonusOffer::IconExtraCondition();
+}
+
+void SpecialOfferBattlePassXMultiply::OnHUDIconClick(bool) {
+  if (BattlePass* const season = G::self->battle_pass_hub->FindActive()) season->OpenMainUI();
+}
+
 bool SpecialOfferBattlePassXMultiplyAnnounce::IsInteractive() const {
   const BattlePass* const pass = G::self->battle_pass_hub->FindAvailableByProtoId(sale_conf().season);
   return PackSale::IsInteractive() && pass &&

@@ -6,10 +6,12 @@
 
 namespace game {
 
-// SpecialOfferBattlePassXMultiply adds to the season's medals. It has no window.
+// SpecialOfferBattlePassXMultiply adds to the season's medals. It has no window; its icon leads to the season.
 class SpecialOfferBattlePassXMultiply final : public BonusOffer<ConfSpecialOfferBattlePassMultiply> {
  public:
   using BonusOffer::BonusOffer;
+  bool IconExtraCondition() const override;
+  void OnHUDIconClick(bool wait_other_ui) override;
 };
 
 // SpecialOfferBattlePassXMultiplyAnnounce tells that the season's medals are going to count double; its pack is sold by

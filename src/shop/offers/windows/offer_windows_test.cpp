@@ -504,6 +504,18 @@ TEST(OfferWindowsOfEvents, AreThereWhileSomethingIsLeftToWin) {
   }
 }
 
+TEST(OfferWindowsOfEvents, LeadFromDoubleMedalsToTheirSeason) {
+  for (const bool has_season : {false, true}) {
+    PlayedGame game({.level = 26, .knows_everything = true, .has_battle_pass = has_season});
+    game.ComeHome();
+    SpecialOffer& offer = StagedOffers::Run("double_medals");
+    EXPECT_EQ(offer.IconExtraCondition(), has_season);
+    offer.OnHUDIconClick(true);
+    game.Step(3);
+    EXPECT_EQ(game.IsAtHome(), !has_season) << game.OpenWindows();
+  }
+}
+
 TEST_F(OfferWindows, SayHowManyDecorationsAreLeft) {
   const ConfSpecialOfferGvntProlong without_texts;
   for (const auto& [count, text] : {std::pair{1, "1 декорацию"},
