@@ -34,6 +34,7 @@ TEST_P(Treasury, GivesEveryStepOnceAndSaysGoodbye) {
   }
   EXPECT_FALSE(treasury.IsRunning());
   EXPECT_GT(game.Has(EnumStock::MONEY), coins + 350);
+  EXPECT_FALSE(game.IsShown("time_counter/counter_txt")) << "there is nothing left to be taken in time";
   game.Press("continue_btn");
   game.ComeHome();
   const UIMeta& next = UI::GetClassMeta(WindowClass::Named(GetParam()));

@@ -148,6 +148,7 @@ void UITreasuryBase::OnAttention(Place button, int index) {
 // The end
 
 void UITreasuryBase::ShowTheEnd() {
+  Part(std::string(TOP_PANEL) + "time_counter").Hide();  // nothing is left to be taken in time
   Part("message_end_text").Write(L::T("Поздравляем! Вы получили все доступные подарочные награды!"));
   if (const Place reward = FindPart("reward")) reward.Show();
   SetupContinue(*this);
