@@ -1,5 +1,7 @@
 #include "shop/offers/windows/packs/ui_golden_box.h"
 
+#include <algorithm>
+
 #include "common/l.h"
 #include "core/text/format.h"
 #include "engine/base/numbers.h"
@@ -56,7 +58,12 @@ void UIGoldenBox::SetupBar() {
 
   const Place mark = Part(kBoxBar + "mark");
   const Rect area = Part(kBoxBar + "progressbar/sliding_area").As<RectTransform>().LocalRect();
-  UIExtensions::SetX(mark, area.x + area.width * float(box->unlock_points()) / float(box->points_max()));
+  const float at = area.x + area.width * float(box->unlock_points()) / float(box->points_max());
+  UIExtensions::SetX(mark, at);
+  // Near the end its number steps aside for that of the full box.
+  const float room = Part(kBoxBar + "icon3")->transform.LocalPosition().x - at;
+  UIExtensions::SetX(mark["icon2"], std::min(room - mark["icon2/plate"].As<RectTransform>().Size().x, 0.0f));
+  mark.Show(box->unlock_points() < box->points_max());
   ShowPoints(box->shown_points());
   StartRoutine(CountUp());
 }
