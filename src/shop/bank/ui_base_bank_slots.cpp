@@ -34,10 +34,6 @@ constexpr const char* kBankPackPanels[] = {
     "pivot/rows/pivot_04_anchor/pivot_02/panel_05_anchor",
 };
 
-std::int64_t CoinsOf(const Offer& offer) {
-  return SeparateBoosterItems(offer.GetGoods()).first;
-}
-
 std::string LabelOf(UIBaseBank::Mark mark) {
   switch (mark) {
     case UIBaseBank::Mark::PLAYERS_CHOICE: return L::T("Выбор игроков");
@@ -138,7 +134,7 @@ void UIBaseBank::FillSlotPack(Place slot, const OfferPtr& offer, Mark mark) {
 
 void UIBaseBank::FillSlotCoin(Place slot, const OfferPtr& offer, Mark) {
   const OfferPtr shown = G::self->special_offers->ReplaceOffer(offer);
-  slot["panel/text"].Write(UIExtensions::FmtCoins(CoinsOf(*shown)));
+  slot["panel/text"].Write(UIExtensions::FmtCoins(shown->GetCoins()));
   SetupCrossedText(slot, *offer, *shown);
   SetupTags(slot, shown);
   SetupSpecialOfferExtraIcon(slot, shown);
@@ -154,8 +150,8 @@ bool UIBaseBank::HasBonusCoins(const Offer& offer) {
 void UIBaseBank::SetupCrossedText(Place slot, const Offer& offer, const Offer& shown) {
   const Place text = slot.Find("text_crossed");
   if (!text) return;
-  text.Show(HasBonusCoins(offer) && CoinsOf(shown) != CoinsOf(offer));
-  text.Write(UIExtensions::FmtCoins(CoinsOf(offer)));
+  text.Show(HasBonusCoins(offer) && shown.GetCoins() != offer.GetCoins());
+  text.Write(UIExtensions::FmtCoins(offer.GetCoins()));
 }
 
 void UIBaseBank::SetupMark(Place slot, Mark mark, const Offer& offer) {

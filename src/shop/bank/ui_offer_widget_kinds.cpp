@@ -145,7 +145,7 @@ class UIOfferWidgetGoldenBox final : public UIOfferWidgetBase {
     SetupTitle(L::T("Золотой резерв!"));
     SetupTimer();
     SetupPurchaseButton();
-    root["pivot/panel_01_anchor/panel_01_pivot/text"].Write(UIExtensions::FmtCoins(offer->GetHardCurrencyAmount()));
+    root["pivot/panel_01_anchor/panel_01_pivot/text"].Write(UIExtensions::FmtCoins(offer->GetCoins()));
   }
 };
 

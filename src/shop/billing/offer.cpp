@@ -4,6 +4,7 @@
 
 #include "progression/inventory/available_items.h"
 #include "progression/inventory/inventory.h"
+#include "progression/inventory/item_lists.h"
 
 namespace game {
 
@@ -28,6 +29,10 @@ ItemAmount Offer::GetMainReward() const {
   if (rewards.empty()) return IInventory::MakeItem(HARD_CURRENCY_ID, 0);
   const auto coins = std::ranges::find(rewards, HARD_CURRENCY_ID, &ItemAmount::proto_id);
   return coins != rewards.end() ? *coins : rewards.front();
+}
+
+std::int64_t Offer::GetCoins() const {
+  return SeparateBoosterItems(GetGoods()).first;
 }
 
 std::int64_t Offer::GetHardCurrencyAmount() const {

@@ -24,9 +24,10 @@ class Offer {
 
   virtual std::string GetTitle() const { return {}; }
   std::string profit() const { return profit_accessor ? profit_accessor() : ""; }
-  SettledItems GetGoods() const;     // what this player would get now of the rewards
-  ItemAmount GetMainReward() const;  // its coins, or else its first reward
-  std::int64_t GetHardCurrencyAmount() const;
+  SettledItems GetGoods() const;               // what this player would get now of the rewards
+  ItemAmount GetMainReward() const;            // its coins, or else its first reward
+  std::int64_t GetCoins() const;               // all of them, whether they count as bought or not
+  std::int64_t GetHardCurrencyAmount() const;  // those that do
   std::uint32_t GetUsualUsdPrice() const { return usual_usd_price != 0 ? usual_usd_price : usd_price; }
   std::string GetSKUShortName() const { return sku.substr(sku.rfind('.') + 1); }
 

@@ -219,6 +219,20 @@ TEST_F(OfferWindows, HaveNoPlaceForCoinsWithoutCoins) {
   }
 }
 
+TEST_F(OfferWindows, ShowCoinsThatDoNotCountAsBought) {
+  for (ConfBillingGroup& group : G::self->conf->Get<ConfBillingTable>("@billing/table/generic").groups)
+    for (ConfBillingItem& pack : group.items) pack.reward = {IInventory::MakeItem(kMoneyItem, 3000)};
+  G::self->conf->Get<ConfSpecialOfferGoldenBox>("@marketing/offer/golden_box").reward_stock = kMoneyItem;
+  G::self->billing->RefreshOffers();
+  for (const auto& [offer, window, coins] : {std::tuple{"starter_pack", "UIStarterPack2", "offer_coins/plate/text"},
+                                             {"golden_box", "UIGoldenBox", "coin_counter_anim/plate/text_counter"}}) {
+    Open(offer, window);
+    EXPECT_TRUE(game.IsShown(coins)) << window;
+    EXPECT_FALSE(game.IsShown("pivot_anim/boosters")) << "an empty frame";
+    game.ComeHome();
+  }
+}
+
 TEST_F(OfferWindows, KeepManyGoodsOnTheirCards) {
   const auto add_goods = [](std::vector<ItemAmount>& goods) {
     for (const char* booster : {"rocket", "hammer", "glove", "hbbomb"})

@@ -25,7 +25,7 @@ void UIGoldenBox::Fill() {
   box = &OfferAs<IGoldenBox>();
   MakeCloseButton(kBoxPanel + "close_btn");
   Part(kBoxPanel + "title/text").Write(L::T("Золотой резерв!"));
-  const std::int64_t coins = packs.front()->GetHardCurrencyAmount();
+  const std::int64_t coins = packs.front()->GetCoins();
   Part(kBoxCounter).Show(coins > 0);
   Part(kBoxCounter + "/plate/text_counter").Write(UIExtensions::FmtCoins(coins));
   Part(kBoxPanel + "text").Write(GetMessage());

@@ -38,7 +38,7 @@ void UIBaseStarterPack::FillPanel(std::string_view title_path) {
   anims->helper->INPUT_BLOCK_TIMEOUT_SEC = kInputBlockTime;
   MakeCloseButton("pivot_anchor/pivot_anim/close_btn");
   PanelPart(title_path).Write(L::T("Особое предложение!"));
-  const std::int64_t coins = packs.front()->GetHardCurrencyAmount();
+  const std::int64_t coins = packs.front()->GetCoins();
   PanelPart("offer_coins").Show(coins > 0);
   PanelPart("offer_coins/plate/text").Write(UIExtensions::FmtCoins(coins));
   if (FindPart("texture_render")) SetupAvatar();
@@ -59,6 +59,7 @@ void UIStarterPack::Fill() {
   ShowDiscount(PanelPart("card_anchor/card_anim/card"), pack);
   const Place boosters = PanelPart("offer_boosters");
   const SettledItems goods = GetGoods();
+  boosters.Show(!goods.empty());
   for (std::size_t i = 1; i <= 3; ++i) {
     const Place text = boosters[Format("text_0{0}", {i})];
     const Place icon = boosters[Format("placeholder_70x70_0{0}", {i})];
@@ -98,6 +99,7 @@ void UIStarterPackExt::FillCard() {
 void UIStarterPackExt::FillRewards() {
   const SettledItems goods = GetGoods();
   const Place boosters = PanelPart("boosters");
+  boosters.Show(!goods.empty());
   std::size_t i = 0;
   for (const char* path : GetNamesPaths()) {
     const Place panel = boosters[path];
