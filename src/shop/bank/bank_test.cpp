@@ -36,6 +36,7 @@
 #include "testing/visits/visits.h"
 #include "ui/dialogs/ui_maintenance.h"
 #include "ui/rewards/ui_conditional_reward.h"
+#include "ui/rewards/ui_flight_reward.h"
 #include "ui/ui_extensions.h"
 
 namespace game {
@@ -300,6 +301,11 @@ TEST_F(Bank, CountsCoinsWhoseWindowCannotBeShown) {
   game.ComeHome();
   game.Step(2);
   EXPECT_EQ(game.Text("coins_counter/plate/text_counter"), UIExtensions::FmtCoins(game.Has(EnumStock::MONEY)));
+}
+
+TEST_F(Bank, SellsGoodsWithoutACounterToWhoPlaysOn) {
+  for (const char* pack : {"golden_ticket", "golden_tree"}) UIFlightReward::Show(StagedOffers::Pack(pack)->GetGoods());
+  game.Step(3);  // an error in the log would fail the test
 }
 
 TEST_F(Bank, PromisesGrantsAndListsTheSame) {

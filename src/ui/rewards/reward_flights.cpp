@@ -11,6 +11,8 @@
 #include "engine/motion/animator.h"
 #include "engine/scene/scene.h"
 #include "records/progression/stock_enums.h"
+#include "records/shop/shop.h"
+#include "save/configs.h"
 #include "script/nodes/flow_nodes.h"
 #include "ui/motion/fades.h"
 #include "ui/motion/vfx.h"
@@ -269,9 +271,13 @@ NodePtr UIRewardUtils::BuildRewardsFlightToAlphaScript(const std::vector<SceneOb
   return flights;
 }
 
+// A season's ticket has neither a picture nor a counter.
 void UIFlightReward::Show(const SettledItems& items) {
-  if (items.empty() || !G::self->script_tasks) return;  // games in tests may do without scripts
-  G::self->script_tasks->Add(Script::Seq(MakeNode<SysScript::DelegateExecOnce>([items] { LetFly(items); })));
+  SettledItems seen = items;
+  std::erase_if(seen,
+                [](const ItemAmount& item) { return G::self->conf->Find<ProtoTicket>(item.proto_id) != nullptr; });
+  if (seen.empty() || !G::self->script_tasks) return;  // games in tests may do without scripts
+  G::self->script_tasks->Add(Script::Seq(MakeNode<SysScript::DelegateExecOnce>([seen] { LetFly(seen); })));
 }
 
 }  // namespace game

@@ -7,6 +7,7 @@
 #include "core/log.h"
 #include "engine/motion/tween.h"
 #include "records/events/base.h"
+#include "records/events/rewards.h"
 #include "records/match3/boosters.h"
 #include "records/match3/elements.h"
 #include "records/offers/base.h"
@@ -65,6 +66,7 @@ IRewardsFlightTarget* FindTarget(IRewardsFlightTargetUI& window, const ConfBase&
     return window.GetFlightTargetForM3Boosters(conf.id);
   if (IsQuestBonus(conf.id) || As<ProtoGvntPlayerAvatar>(conf)) return window.GetFlightTargetForStar();
   if (As<ProtoSpecialOfferItem>(conf)) return nullptr;  // its offer has begun, and shows itself
+  if (As<ProtoGoldenTreeCoin>(conf)) return nullptr;    // its coins come day by day
   Log::Error("Unsupported flying reward: " + conf.strid + ", don't know where to fly");
   return nullptr;
 }
