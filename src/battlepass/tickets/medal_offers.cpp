@@ -19,7 +19,7 @@ void SpecialOfferBattlePassXMultiply::OnHUDIconClick(bool) {
 
 bool SpecialOfferBattlePassXMultiplyAnnounce::IsInteractive() const {
   const BattlePass* const pass = G::self->battle_pass_hub->FindAvailableByProtoId(sale_conf().season);
-  return PackSale::IsInteractive() && pass &&
+  return PackSale::IsInteractive() && pass && pass->IsActive() &&
          dynamic_cast<SpecialOfferGoldenTicket*>(
              G::self->special_offers->OfferByProtoId(pass->GetProto()->offer_golden_ticket));
 }

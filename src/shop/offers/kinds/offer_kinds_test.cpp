@@ -18,6 +18,7 @@
 #include "shop/offers/personal/multi_pack_offers.h"
 #include "testing/game/played_game.h"
 #include "testing/game/staged_offers.h"
+#include "testing/game/test_season.h"
 
 namespace game {
 namespace {
@@ -88,6 +89,8 @@ TEST_F(OfferKinds, AreNotShownWhenTheirStepsCantBeTaken) {
   G::self->conf->Get<ConfSpecialOfferDressSale>(dress.conf->id).pack_ref.front().index = 77;
   EXPECT_FALSE(dress.IsInteractive());
   auto& medals = Run<SpecialOffer>("double_medals_announce");
+  EXPECT_FALSE(medals.IsInteractive()) << "its season is over";
+  RunSeason();
   EXPECT_TRUE(medals.IsInteractive());
   G::self->conf->Foreach<ProtoBattlePass>([](ProtoBattlePass& season) { season.offer_golden_ticket = 0; });
   EXPECT_FALSE(medals.IsInteractive()) << "its window would close at once";
