@@ -98,12 +98,18 @@ void UIPackWindow::FillPlate(Place plate, const OfferPtr& pack, const PlateParts
                              std::function<void()> on_click) {
   PackRewards::FillPackRewards(plate, pack->GetGoods(), parts.rewards);
   SetupBuyButton(plate[parts.button], *pack, std::move(on_click));
-  if (parts.old_price) plate[parts.old_price].Write(UIMarketingHelper::ResolveOldPrice(*pack));
+  if (parts.old_price) ShowOldPrice(plate[parts.old_price], *pack);
 }
 
 void UIPackWindow::SetupBuyButton(Place button, const Offer& pack, std::function<void()> on_click) {
   GetFirstComponent<Label>(button)->text = UIMarketingHelper::GetButtonTextFromOffer(pack);
   button.OnQuietPress(std::move(on_click));
+}
+
+void UIPackWindow::ShowOldPrice(Place label, const Offer& pack) {
+  const std::string price = UIMarketingHelper::ResolveOldPrice(pack);
+  label.Write(price);
+  label.Show(price != pack.local_price);
 }
 
 void UIPackWindow::ShowDiscount(Place mark, const Offer& pack, const char* number, const char* word) {

@@ -68,6 +68,7 @@ class UIPackWindow : public UIOfferWindow {
   virtual void Fill() = 0;  // once there are packs
   void FillPlate(Place plate, const OfferPtr& pack, const PlateParts& parts, std::function<void()> on_click);
   static void SetupBuyButton(Place button, const Offer& pack, std::function<void()> on_click);
+  static void ShowOldPrice(Place label, const Offer& pack);  // unless it is the price of today
   static void ShowDiscount(Place mark, const Offer& pack, const char* number = "text_01", const char* word = "text_02");
 
   OfferList packs;

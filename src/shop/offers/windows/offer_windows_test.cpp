@@ -391,6 +391,17 @@ TEST_F(OfferWindows, LetTheLastBonusMeltUntilTheOfferEnds) {
   EXPECT_NEAR(bar->Size(), 0.15f, 0.05f);
 }
 
+TEST_F(OfferWindows, StrikeOutNoPriceThatStillHolds) {
+  Open("golden_tree", "UIGoldenTree");
+  EXPECT_TRUE(game.IsShown("pivot_anim/text_bottom"));
+  game.ComeHome();
+  for (ConfBillingGroup& group : G::self->conf->Get<ConfBillingTable>("@billing/table/generic").groups)
+    for (auto& item : group.items) item.usual_usd_price = 0;
+  G::self->billing->RefreshOffers();
+  Open("golden_tree", "UIGoldenTree");
+  EXPECT_FALSE(game.IsShown("pivot_anim/text_bottom"));
+}
+
 TEST_F(OfferWindows, StayAwayWithABoxThatIsNotSold) {
   G::self->conf->Get<ConfSpecialOfferGoldenBox>("@marketing/offer/golden_box").pack_ref.index = 99;
   StagedOffers::Run("golden_box");

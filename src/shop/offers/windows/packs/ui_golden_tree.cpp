@@ -33,11 +33,13 @@ void UIGoldenTreeBase::Fill() {
   MakeCloseButton("pivot_anchor/pivot_anim/close_btn");
   SetupAvatar();
   panel["title/text"].Write(GetTitle());
-  panel["card_anchor/card_anim/card/text_01"].Write(L::T("Бонус!"));
-  panel["card_anchor/card_anim/card/text_02"].Write(pack->profit());
+  const Place card = panel["card_anchor/card_anim/card"];
+  card.Show(!pack->profit().empty());
+  card["text_01"].Write(L::T("Бонус!"));
+  card["text_02"].Write(pack->profit());
   FillGoods(*pack);
   panel["message_text_container_01/message_text_01"].Write(DescribeRewards());
-  panel["text_bottom"].Write(UIMarketingHelper::ResolveOldPrice(*pack));
+  ShowOldPrice(panel["text_bottom"], *pack);
   const Place button = panel["green_btn_anchor/green_btn"];
   SetupBuyButton(button, *pack, [this, pack] { Buy(pack); });
   const std::string price = UIMarketingHelper::GetButtonTextFromOffer(*pack), buy = L::T("Купить");

@@ -31,7 +31,7 @@ void UISofaBase::FillPlates() {
       FillRow(Part(kSofaRoot + "plate_group"), {"plate_0{0}_anchor"}, packs.size());
   for (std::size_t i = 0; i < places.size(); ++i) {
     const Place plate = Place(*places[i])["plate_anim"];
-    FillRewards(plate, packs[i]->GetGoods());
+    FillRewards(plate, *packs[i]);
     SetupBuyButton(plate["btn"], *packs[i], [this, pack = packs[i]] { Buy(pack); });
   }
 }
@@ -70,8 +70,8 @@ void UISofa::Fill() {
   FillPlates();
 }
 
-void UISofa::FillRewards(Place plate, const SettledItems& rewards) {
-  const auto [coins, boosters] = SeparateBoosterItems(rewards);
+void UISofa::FillRewards(Place plate, const Offer& pack) {
+  const auto [coins, boosters] = SeparateBoosterItems(pack.GetGoods());
   plate["coin_panel_anchor"].Show(coins > 0);
   plate["coin_panel_anchor/panel/text"].Write(UIExtensions::FmtCoins(coins));
   const std::vector<SceneObject*> places = FillRow(plate["bonus_icon"], {"bonus_0{0}"}, boosters.size());
@@ -89,14 +89,23 @@ void UISofaNew::Fill() {
   FillPlates();
 }
 
-void UISofaNew::FillRewards(Place plate, const SettledItems& rewards) {
+// Plates for more packs than the layout has are copies of its last one, and one pack alone has the best price.
+void UISofaNew::FillRewards(Place plate, const Offer& pack) {
+  const SettledItems rewards = pack.GetGoods();
   const std::vector<SceneObject*> slots = FillRow(plate["plate"], {"bonus_icon_0{0}"}, rewards.size());
   for (std::size_t i = 0; i < slots.size(); ++i) {
     Place(*slots[i])["text"].Write(UIRewardUtils::GetRewardName(rewards[i], true));
     if (rewards[i].proto_id != Offer::HARD_CURRENCY_ID) FillBooster(Place(*slots[i])["icon"], rewards[i]);
   }
-  if (const Place label = plate.Find("plate/text")) label.Write(L::T("Получи все бустеры сразу!!"));
-  if (const Place label = plate.Find("plate/bonus_mark_01/text_02")) label.Write(L::T("Лучшая цена!"));
+  const bool is_best = special_offer->GetBillingOffer()->sku == pack.sku;
+  if (const Place label = plate.Find("plate/text")) {
+    label.Write(L::T("Получи все бустеры сразу!!"));
+    label.Show(is_best);
+  }
+  if (const Place mark = plate.Find("plate/bonus_mark_01")) {
+    mark["text_02"].Write(L::T("Лучшая цена!"));
+    mark.Show(is_best);
+  }
   if (const Place old_price = plate.Find("plate/text_bottom")) old_price.Hide();
 }
 

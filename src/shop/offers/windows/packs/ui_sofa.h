@@ -3,7 +3,6 @@
 
 #include <string>
 
-#include "common/settled_items.h"
 #include "shop/offers/offer_window.h"
 #include "ui/place.h"
 
@@ -18,7 +17,7 @@ class UISofaBase : public UIPackWindow {
  protected:
   void FillTexts();
   void FillPlates();
-  virtual void FillRewards(Place plate, const SettledItems& rewards) = 0;
+  virtual void FillRewards(Place plate, const Offer& pack) = 0;
   // The texts are those of the record, in the order in which the icons ask for theirs.
   void FillBooster(Place icon, const ItemAmount& booster);
 
@@ -38,7 +37,7 @@ class UISofa final : public UISofaBase {
 
  private:
   void Fill() override;
-  void FillRewards(Place plate, const SettledItems& rewards) override;
+  void FillRewards(Place plate, const Offer& pack) override;
 };
 
 class UISofaNew final : public UISofaBase {
@@ -47,7 +46,7 @@ class UISofaNew final : public UISofaBase {
 
  private:
   void Fill() override;
-  void FillRewards(Place plate, const SettledItems& rewards) override;
+  void FillRewards(Place plate, const Offer& pack) override;
 };
 
 }  // namespace game

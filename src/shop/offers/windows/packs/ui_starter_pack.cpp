@@ -4,7 +4,6 @@
 #include "core/text/format.h"
 #include "progression/inventory/available_items.h"
 #include "progression/inventory/item_lists.h"
-#include "shop/offers/offer_prices.h"
 #include "ui/motion/ui_appear_animations.h"
 #include "ui/rewards/ui_reward_utils.h"
 #include "ui/ui_extensions.h"
@@ -79,7 +78,7 @@ void UIStarterPackExt::Fill() {
   FillRewards();
   SetupBuyButton(PanelPart("green_btn_anchor/green_btn"), *packs.front(), [this] { OnClickBuyPack(); });
   SetupTimer(PanelPart("text_top"), L::T("Осталось времени: {0}"));
-  PanelPart("text_bottom").Write(UIMarketingHelper::ResolveOldPrice(*packs.front()));
+  ShowOldPrice(PanelPart("text_bottom"), *packs.front());
   if (row->look != Look::CheckUp) ShowPresent();
 }
 
