@@ -16,6 +16,7 @@ struct TestTmnt {
     info.id = 1;
     info.type = type;
     info.status = status;
+    info.ftime = 4'000'000'000;  // long after any test
     return info;
   }
 };
