@@ -152,8 +152,8 @@ void UITmntHelper::ShowGiftsAt(Component& owner, SceneObject& tooltip, const Sce
   ShowGiftsFor({owner, tooltip, pos, is_low ? Vec3{6, 100, 0} : Vec3{6, -130, 0}, !is_low}, reward);
 }
 
-void UITmntHelper::ShowGoldenGiftsAt(Component& owner, SceneObject& tooltip, const SceneObject& icon,
-                                     const ConfTmntMedalsReward& reward, std::int32_t medals_left) {
+void UITmntHelper::ShowGoldenGiftsFor(Component& owner, SceneObject& tooltip, const SceneObject& icon,
+                                      const ConfTmntMedalsReward& reward, std::int32_t medals_left) {
   const Place counter = Place(tooltip)[GIFTS]["medal_counter"];
   counter["text"].Write(L::T("Соберите /note count of medals goes after"));
   counter["plate/text"].Write(std::to_string(medals_left));

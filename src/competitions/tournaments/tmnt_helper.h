@@ -61,8 +61,8 @@ struct UITmntHelper {
   static void ShowGiftsFor(const Bubble& bubble, const SettledItems& reward,
                            const std::optional<std::string>& title = {});
   static void ShowGiftsAt(Component& owner, SceneObject& tooltip, const SceneObject& icon, const SettledItems& reward);
-  static void ShowGoldenGiftsAt(Component& owner, SceneObject& tooltip, const SceneObject& icon,
-                                const ConfTmntMedalsReward& reward, std::int32_t medals_left);
+  static void ShowGoldenGiftsFor(Component& owner, SceneObject& tooltip, const SceneObject& icon,
+                                 const ConfTmntMedalsReward& reward, std::int32_t medals_left);
   static void HideTooltip(Component& owner, SceneObject& tooltip);
 
   // Windows that were shown

@@ -404,11 +404,11 @@ TmntHubLocalData TmntHub::GetDataToSave() {
 void TmntHub::OnLoad(TmntHubLocalData& data) {
   clock.Load(data);
   available.clear();
+  places = std::move(data.places);
+  std::erase_if(places, [](const auto& place) { return !place; });
   if (!IsUnlocked()) return;  // the servers are no longer asked about them
   for (const TmntInfo& info : data.available)
     if (auto made = TryCreate(info)) available.push_back(all.emplace_back(std::move(made)).get());
-  places = std::move(data.places);
-  std::erase_if(places, [](const auto& place) { return !place; });
 }
 
 }  // namespace game

@@ -59,8 +59,9 @@ class TmntHub : public TmntServices, public IPersistent, public ILocalPersistent
           const std::function<std::unique_ptr<ITmntSchedule>(TmntAPI&)>& make_schedule);
   ~TmntHub() override;
   ConfTmnt& config() const;
-  // Whoever takes part in a tournament goes on when an update lets in only players of higher levels.
-  bool IsUnlocked() const { return schedule->IsUnlocked() || !metrics.empty(); }
+  // Whoever takes part in a tournament, here or on another device, goes on when an update lets in only players of
+  // higher levels.
+  bool IsUnlocked() const { return schedule->IsUnlocked() || !metrics.empty() || !places.empty(); }
 
   // The schedule
   Task<bool> Sync(bool dev_skip_lock_check);

@@ -185,14 +185,20 @@ TEST(SocietyRout, PaysWhatItOwesThoughTheServersHaveForgottenIt) {
 }
 
 TEST(SocietyRout, PaysWhoTookPartBeforeAnUpdateAskedForMoreLevels) {
-  PlayedGame game(WithTmnt(EnumTmntType::Individual));
-  game.ComeHome();
-  PlayedTmnt::Count(*G::self->tmnt_hub->FindAllowed<TmntIndividual>(), 1, std::uint32_t(EnumTmntMedal::Golden));
-  for (auto& [player, score] : Servers(game).tournaments.at(1).scores) score = 1;
-  PlayedTmnt::Sync(game);
-  game.update = [](Configs& configs) { configs.Get<ConfTmnt>("@tmnt").min_player_level = 90; };
-  game.Restart(2 * game.DAY);
-  WaitAtHomeFor<UITmntRewardCongrats>(game);
+  for (const bool has_played_here : {true, false}) {  // or on another device
+    PlayedGame game(WithTmnt(EnumTmntType::Individual));
+    game.ComeHome();
+    auto& tournament = Servers(game).tournaments.at(1);
+    if (has_played_here)
+      PlayedTmnt::Count(*G::self->tmnt_hub->FindAllowed<TmntIndividual>(), 1, std::uint32_t(EnumTmntMedal::Golden));
+    else
+      tournament.metrics[1].value = std::uint32_t(EnumTmntMedal::Golden);
+    for (auto& [player, score] : tournament.scores) score = 1;
+    PlayedTmnt::Sync(game);
+    game.update = [](Configs& configs) { configs.Get<ConfTmnt>("@tmnt").min_player_level = 90; };
+    game.Restart(2 * game.DAY);
+    WaitAtHomeFor<UITmntRewardCongrats>(game);
+  }
 }
 
 // What the servers grant after the congratulation is given without a window.

@@ -60,7 +60,7 @@ void UITmntIndividual::ShowClaimed(const GoldenMedalsBar& bar) {
 
 void UITmntIndividual::ShowGoldenGifts(const SceneObject& icon, const ConfTmntMedalsReward& goal) {
   const std::int32_t left = std::max(0, std::int32_t(goal.medals) - tmnt().GetGoldenMedalsCount());
-  UITmntHelper::ShowGoldenGiftsAt(*this, Part("gift_message_bonus_assembly_list"), icon, goal, left);
+  UITmntHelper::ShowGoldenGiftsFor(*this, Part("gift_message_bonus_assembly_list"), icon, goal, left);
 }
 
 }  // namespace game
