@@ -100,7 +100,7 @@ void QuestTaskPanel::UpdateSlots() {
 void QuestTaskPanel::UpdateTimer() const {
   const GlobalQuest* const daily = FindDailyQuest(gvnt);
   const bool is_over = daily && (daily->IsSeenSpoiled() || daily->IsSeenFinished());
-  timer_root.Show(is_over && !daily->CanRestartNow() && daily->RemainingTimeForRestart() < gvnt.SecondsLeft());
+  timer_root.Show(is_over && !daily->CanRestartNow() && daily->WillBringTasks(gvnt.SecondsLeft()));
 }
 
 SlotView* QuestTaskPanel::FindFirstActiveSlot() const {

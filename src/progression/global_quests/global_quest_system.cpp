@@ -25,7 +25,9 @@ GlobalQuestSystem::GlobalQuestSystem(InGameEvents& events_system, Configs& confi
 
 void GlobalQuestSystem::Tick() {
   if (!loaded) return;
-  for (auto& [id, quest] : all_quests_by_id) quest.FollowTheClockBack();
+  const std::uint32_t now = context.time_getter();
+  if (now < std::exchange(last_tick, now))
+    for (auto& [id, quest] : all_quests_by_id) quest.FollowTheClockBack();
   CheckRegeneration();
   RegenerateFinishedQuest();
   CheckFinishing();
@@ -216,6 +218,7 @@ void GlobalQuestSystem::Load(DataGame& state) {
       start_candidates.push_back(conf);
   }
   loaded = true;
+  last_tick = kNoTickYet;
 }
 
 std::vector<GlobalQuestSystem::PackedDataGlobalQuest> GlobalQuestSystem::PackRows(const DataGame& state) {

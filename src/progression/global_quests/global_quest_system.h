@@ -83,6 +83,9 @@ class GlobalQuestSystem final : public IPersistent, public IM3Attachment, public
   InGameQuestTaskTracker in_game_quest_task_tracker;
   M3QuestTaskTracker m3_quest_task_tracker{active_quests};
   M3Sim* m3 = nullptr;
+  // The first tick after loading sees a clock that has gone back, as saved times may be ahead of it.
+  static constexpr std::uint32_t kNoTickYet = 0xffffffff;
+  std::uint32_t last_tick = kNoTickYet;
   bool loaded = false, fake_mode = false;
 };
 
