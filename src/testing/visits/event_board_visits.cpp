@@ -1,8 +1,10 @@
 #include "events/boards/reward_track.h"
 #include "events/families/gvnt_with_quest_rewards.h"
+#include "events/gvnt_hub.h"
 #include "events/hud/ui_gvnt_area_marker.h"
 #include "events/popups/ui_gvnt_attempts_reward.h"
 #include "events/popups/ui_gvnt_win_streaks_reward.h"
+#include "events/progress/gvnt_special_progress.h"
 #include "match3/mode/start/ui_m3_level_description.h"
 #include "progression/global_quests/global_quest.h"
 #include "testing/game/still_there.h"
@@ -134,6 +136,18 @@ void AddEventBoardVisits(Visits& visits) {
                 [](PlayedGame&, GvntBase& event) {
                   Finish(event);
                   event.ui_actions.SpecialShop();
+                });
+  AddEventVisit(visits, DarkCastle21, "event_board_last_day", "everything is won, and no more comes before the end",
+                [](PlayedGame& game, GvntBase&) {
+                  game.Restart(2 * game.DAY - game.HOUR);
+                  GvntBase& again = MeetEvent(game, DarkCastle21);
+                  Finish(again);
+                  GvntSpecialProgress& boxes = again.hub.special_progress->GetProgress(again);
+                  while (boxes.GetRewardsClaimed() < boxes.GetRewardsCount()) boxes.ClaimNextReward();
+                  auto& board = dynamic_cast<GvntWithQuestRewards&>(again);
+                  for (const auto& slot : board.GetQuestTaskSlots())
+                    if (GlobalQuestTask* const task = board.GetSlotTask(slot)) task->TrackAction(500, 0);
+                  again.ui_actions.SpecialShop();
                 });
   AddEventVisit(visits, DarkCastle21, "event_board_guide", "how the other board is played",
                 [](PlayedGame&, GvntBase& event) { event.ui_actions.Info(); });

@@ -149,16 +149,28 @@ void ShowTasks(PlayedGame& game) {
   game.Step(3);
 }
 
-void FinishTasks(PlayedGame& game) {
-  game.ComeHome();
-  const ProtoBattlePassPartQuests& tasks = *RunSeason("@season/post_roads").GetQuests();
+void OpenFinishedTasks(PlayedGame& game) {
+  BattlePass& season = *BattlePassTestExtensions::GetCurrentBattlePass();
   game.Step(2);
-  BattlePassTestExtensions::CompleteQuests(tasks.quest_daily);
-  BattlePassTestExtensions::CompleteQuests(tasks.quest_permanent);
-  BattlePassTestExtensions::GetCurrentBattlePass()->OpenMainUI();
+  BattlePassTestExtensions::CompleteQuests(season.GetQuests()->quest_daily);
+  BattlePassTestExtensions::CompleteQuests(season.GetQuests()->quest_permanent);
+  season.OpenMainUI();
   game.Step(16);
   game.Press("tabs/quests");
   game.Step(8);
+}
+
+void FinishTasks(PlayedGame& game) {
+  game.ComeHome();
+  RunSeason("@season/post_roads");
+  OpenFinishedTasks(game);
+}
+
+void FinishTheLastTasks(PlayedGame& game) {
+  game.ComeHome();
+  game.Restart(RunSeason("@season/post_roads").SecondsLeft() - game.HOUR);
+  game.ComeHome();
+  OpenFinishedTasks(game);
 }
 
 void WaitForTasks(PlayedGame& game) {
@@ -271,6 +283,11 @@ void AddSeasonVisits(Visits& visits) {
                     .level = 26,
                     .knows_everything = true,
                     .lead = FinishTasks});
+  visits.push_back({.name = "season_tasks_last",
+                    .about = "no more tasks come before a season's end",
+                    .level = 26,
+                    .knows_everything = true,
+                    .lead = FinishTheLastTasks});
   visits.push_back({.name = "season_tasks_wait",
                     .about = "the next of a season's tasks has to wait",
                     .level = 26,
