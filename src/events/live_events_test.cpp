@@ -182,9 +182,11 @@ TEST(LiveEvents, SellTwoMoreDaysWhenTheServersEndThem) {
   game.Kill(game.DAY);
   game.ComeHome();
   EXPECT_EQ(find()->info.status, Active);
+  game.windows_seen.clear();
   game.Restart(game.DAY);
   EXPECT_TRUE(game.ComeHomeUnless(is_offered)) << "it is sold once";
   EXPECT_EQ(find()->info.status, Finished);
+  EXPECT_TRUE(game.windows_seen.contains("UIGvntLoseConfirmation")) << "the player is told of this end, too";
 }
 
 TEST(LiveEvents, LastNoLongerForAClockThatWasAhead) {

@@ -48,6 +48,7 @@ void SpecialOfferGvntProlong::OnPurchase(const PurchaseRequest& request) {
 void SpecialOfferGvntProlong::ProlongGvnt(GvntBase& gvnt) const {
   gvnt.progress().SetProlongTime(std::max(sale_conf().prolong_duration, gvnt.SecondsLeft()));
   gvnt.progress().LayOver(gvnt.info);  // at once: the servers may not answer, and an event that is over is wound up
+  gvnt.progress().is_ending_confirmed = false;  // the player is told of its new end, too, and may use what is left
   SurviveFailure(gvnt.hub.Sync(false)).Forget();
   ShowGvntAreaMarker();
 }
