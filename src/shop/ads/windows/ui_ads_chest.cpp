@@ -34,6 +34,7 @@ void UIAdsChest::Start() {
   PanelPart("title/text").Write(L::T("Рекламный ларец"));
   constexpr const char* TASK = "Посмотрите {0} рекламных роликов - получите особую награду";
   PanelPart("text_top").Write(L::P(TASK, TASK, ads_video_chest_reward->GetTotalAmount()));
+  PanelPart("text_top").Show(!ads_video_chest_reward->GetLastRewards().empty());
   timer_panel = PanelPart("time_counter_container/plate");
   timer_panel["text_bottom"].Write(L::T("Доступно через: "));
   SetupTimer();
@@ -65,15 +66,16 @@ void UIAdsChest::SetupTooltip() {
   tooltip_bg_tap.OnPress([this] { ShowTooltip(false); });
 
   const Place plate = PanelPart("gift_message_bonus/gifts_message_anim/plate_01");
-  const auto fill = [&plate](const char* slot, const ItemAmount& item) {
+  const auto fill = [&plate](const char* slot, const ItemAmount& item, bool is_certain) {
     plate[slot]["text"].Write(UIRewardUtils::GetRewardName(item, false));
-    plate[slot]["placeholder_60x60"].Draw(UIRewardUtils::GetIcon(item, true), SpriteFit::FitInto);
+    if (is_certain) plate[slot]["placeholder_60x60"].Draw(UIRewardUtils::GetIcon(item, true), SpriteFit::FitInto);
   };
-  const SettledItems prizes = ads_video_chest_reward->GetLastRewards();
+  const AdsVideoChestReward& chest = *ads_video_chest_reward;
+  const SettledItems prizes = chest.GetLastRewards();
   plate["text"].Write(L::T("Монеты и бустеры /note ads chest description"));
-  fill("bonus_01", ads_video_chest_reward->GetImpressionRewards().back());
+  fill("bonus_01", chest.GetImpressionReward(chest.GetTotalAmount() - 1), true);
   plate["bonus_02"].Show(!prizes.empty());
-  if (!prizes.empty()) fill("bonus_02", prizes.front());
+  if (!prizes.empty()) fill("bonus_02", prizes.front(), prizes.size() == 1);  // chance chooses one of several
 }
 
 void UIAdsChest::ShowTooltip(bool show) {
