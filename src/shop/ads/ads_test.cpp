@@ -262,9 +262,11 @@ TEST(SurpriseBox, FillsWithBombsThatThePlayerMakesAndIsLostWhenDeclined) {
   const Vec2 button = game.ScreenPoint(game.Await<UIAdsSurpriseBoxReward>().Part("open_btn_anchor/open_btn"));
   for (int impatient = 0; impatient < 2; ++impatient) game.Tap(button);
   game.Await<UIMaintenance>().CloseSelf();
-  game.Step(1);
+  game.Press("close_btn");
+  game.ComeHome();
   test = usual;
-  EXPECT_TRUE(game.box().ProgressIsReached());
+  EXPECT_TRUE(game.box().ProgressIsReached()) << "it waits until there are videos again";
+  bring_a_full_one();
   game.Watch("open_btn", false);
   game.ComeHome();
   EXPECT_EQ(game.box().GetAmount(), 0u);

@@ -66,7 +66,10 @@ void UIAdsSurpriseBoxReward::WatchAd() {
 }
 
 void UIAdsSurpriseBoxReward::OnAdComplete(const AdShowResult& result) {
-  if (result.IsCancelled()) return Close();
+  if (result.IsCancelled()) {
+    Discard();
+    return CloseSelf();
+  }
   if (!result.IsSuccess())
     return RewardedAdsUtil::HandleImpressionError(result, ads_surprise_box_reward->GetABGroupIndex());
   GrantRewards(result);
@@ -110,8 +113,9 @@ void UIAdsSurpriseBoxReward::Discard() {
   ads_surprise_box_reward->ResetProgress();
 }
 
+// Close keeps the box while there is no video: the player was asked to come back later.
 void UIAdsSurpriseBoxReward::Close() {
-  Discard();
+  if (ads_surprise_box_reward->IsAvailable()) Discard();
   CloseSelf();
 }
 
