@@ -76,19 +76,18 @@ bool UIClubsHub::FriendsTab::HasPermissionFriends() {
   return token && std::ranges::find(token->permissions, "user_friends") != token->permissions.end();
 }
 
+// The root's login also tells the servers who the player is in the network, or their friends would not find them.
 void UIClubsHub::FriendsTab::FacebookLogin() {
   UISpinnerBase::Push();
-  fb.Login([this, self = Ref(&ui)](RequestStatus status) {
+  G::self->FacebookLogin([this, self = Ref(&ui)](RequestStatus status) {
     if (self) FacebookOnLogin(status);
     UISpinnerBase::Pop();
   });
 }
 
 void UIClubsHub::FriendsTab::FacebookOnLogin(RequestStatus status) {
-  if (status == RequestStatus::Success)
-    GetFacebookFriends();
-  else
-    UIClubsHelper::ShowUIError(Ref(&ui));
+  if (status == RequestStatus::Success) GetFacebookFriends();
+  if (status == RequestStatus::Cancelled) UIClubsHelper::ShowUIError(Ref(&ui));  // the root tells of errors
 }
 
 void UIClubsHub::FriendsTab::GetFacebookFriends() {

@@ -2,6 +2,7 @@
 
 #include "account/profile/player_profile.h"
 #include "account/social/facebook_network_mock.h"
+#include "account/social/ui_facebook_login_reward_presentation.h"
 #include "clubs/clubs_hub.h"
 #include "clubs/windows/ui_club_about_generic.h"
 #include "clubs/windows/ui_club_about_mine.h"
@@ -98,6 +99,8 @@ void ConnectToFriends(PlayedGame& game) {
   OnTab("mark_04")(game);
   game.Press("btn_connect");
   game.Await<UIMessage>().OnPressedButton();  // input is locked, but for this button
+  game.Await<UIFacebookLoginRewardPresentation>();
+  game.Press("green_btn");
   game.Step(6);
 }
 
