@@ -197,6 +197,8 @@ TEST(SocialMock, PaysForTheFirstLoginAloneAndMakesUpFriends) {
   game.root().facebook_login_reward->TryClaimReward();
   EXPECT_EQ(game.Has(EnumStock::MONEY), coins + 1000);
   EXPECT_TRUE(game.root().facebook()->GetId().starts_with("FAKE_FACEBOOK_ID_"));
+  FindVisit("settings").lead(game);
+  EXPECT_FALSE(game.IsShown("save_progress_container/message_text")) << "the profile is linked already";
 
   std::vector<SocNetPerson> friends, again;
   const auto request = SocialExtensions::RequestMyFriendsAsync(*game.root().facebook(), friends);

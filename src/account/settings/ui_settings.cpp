@@ -131,6 +131,7 @@ void UISettings::SetupSaveProgress() {
   const bool can_sign_in = UISignInPickNetwork::HasAny();
   for (const char* part : {"emblem", "message_text", "btn_container"}) Part(kAccount + part).Show(can_sign_in);
   if (!can_sign_in) return;
+  Part(kAccount + "message_text").Show(UISignInPickNetwork::InvitesToLink());
   Part(kAccount + "message_text")
       .Write(G::self->apple_sign_in->IsAvailable()
                  ? L::T("Привяжите профиль к аккаунту Apple ID или Facebook, чтобы надежно "
@@ -139,7 +140,11 @@ void UISettings::SetupSaveProgress() {
                         "прогресс и играть на нескольких устройствах"));
   const std::string button = kAccount + "btn_container/save_progress_apple_btn_anchor/green_btn";
   Part(button + "/image/text").Write(L::T("Сохранить прогресс"));
-  Part(button).OnPress([] { UISignInPickNetwork::Show(nullptr, nullptr); });
+  Part(button).OnPress([self = Ref(this)] {
+    UISignInPickNetwork::Show(nullptr, [self] {
+      if (self) self->SetupSaveProgress();
+    });
+  });
 }
 
 void UISettings::SetupHelp() {

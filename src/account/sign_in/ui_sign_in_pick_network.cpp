@@ -39,6 +39,12 @@ bool UISignInPickNetwork::HasAny() {
          AccountTransferCodes::ShouldShowInSettings();
 }
 
+bool UISignInPickNetwork::InvitesToLink() {
+  const G& g = *G::self;
+  const bool is_linked = g.FacebookIsConnected() || g.apple_sign_in->IsSignedIn();
+  return !is_linked && (g.facebook()->IsAvailable() || g.apple_sign_in->IsAvailable());
+}
+
 void UISignInPickNetwork::Show(std::function<void()> on_close, std::function<void()> on_sign_in) {
   UI::OpenAsync<UISignInPickNetwork>([on_close = std::move(on_close),
                                       on_sign_in = std::move(on_sign_in)](UISignInPickNetwork& window) {
@@ -73,6 +79,7 @@ bool UISignInPickNetwork::OnAndroidBack() {
 }
 
 void UISignInPickNetwork::UpdateButtons() {
+  Part(kPlate + "text").Show(InvitesToLink());
   const bool is_connected = facebook->IsLoggedIn();
   Part(kPlate + "blue_btn/image/text").Write(L::T(is_connected ? "Выход из Facebook" : "Вход с Facebook"));
   Part(kPlate + "blue_btn/chain_icon_01").Show(is_connected);

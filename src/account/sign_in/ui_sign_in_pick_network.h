@@ -27,7 +27,8 @@ class UISignInPickNetwork final : public UIWindowBase {
   static constexpr const char* kName = "UISignInPickNetwork";
   static constexpr const char* ANALYTICS_LOGIN_EVENT_NAME = "entrance_screen";
 
-  static bool HasAny();  // else nothing offers to save progress
+  static bool HasAny();         // else nothing offers to save progress
+  static bool InvitesToLink();  // whether Facebook or Apple ID can be linked, and neither is
   static void Show(std::function<void()> on_close, std::function<void()> on_sign_in);
 
   void Start() override;
