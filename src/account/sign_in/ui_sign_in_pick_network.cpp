@@ -69,6 +69,8 @@ void UISignInPickNetwork::Start() {
   if (is_apple_available) Part(kPlate + "green_btn").OnPress([this] { HandleApple(); });
   if (is_pinefield_available) Part(kPlate + "blue_btn_pinefield").OnPress([this] { HandlePinefield(); });
   Part(kPlate + "amazon").Show(is_account_transfer_code_available);
+  const bool is_full = is_apple_available && is_pinefield_available && is_account_transfer_code_available;
+  Part(kPlate + "emblem").Show(!is_full);  // or the window would leave the screen
   if (is_account_transfer_code_available) SetupCodes();
   UpdateButtons();
 }
