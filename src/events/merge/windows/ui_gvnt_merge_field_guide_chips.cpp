@@ -1,6 +1,7 @@
 #include "events/merge/windows/ui_gvnt_merge_field_guide_chips.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "common/l.h"
 #include "core/text/format.h"
@@ -13,6 +14,7 @@
 #include "ui/motion/open_states.h"
 #include "ui/motion/ui_appear_animations.h"
 #include "ui/place.h"
+#include "ui/ui_extensions.h"
 
 namespace game {
 namespace {
@@ -83,9 +85,19 @@ Task<void> UIGvntMergeFieldGuideChips::ShowTooltipAtFirst() {
   if (chip_slot) ShowTooltip();
 }
 
+// The tooltip stands on the slot's right, or on its left where it would leave the window.
+void UIGvntMergeFieldGuideChips::PlaceTooltip() {
+  const Vec3 slot = chip_slot->transform.LocalPosition();
+  const float side = slot.x > 0 ? -1 : 1;
+  tooltip->transform.SetLocalPosition(slot + Vec3(20 * side, 0));
+  const Place bubble = tooltip["gifts_message_anim"];
+  UIExtensions::SetX(*bubble, side * std::abs(bubble->transform.LocalPosition().x));
+  for (const Place& part : {bubble, bubble["plate_01/text_title"]}) part->transform.SetLocalScale({side, 1, 1});
+}
+
 void UIGvntMergeFieldGuideChips::ShowTooltip() {
   if (!tooltip) return;
-  tooltip->transform.SetLocalPosition(chip_slot->transform.LocalPosition() + Vec3(20, 0));
+  PlaceTooltip();
   tooltip.Show();
   if (const Place catcher = tooltip.Find("gifts_message_anim/background_tap")) catcher.Hide();
   auto& animator = tooltip.As<Animator>();

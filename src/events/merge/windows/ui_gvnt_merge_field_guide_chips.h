@@ -26,6 +26,7 @@ class UIGvntMergeFieldGuideChips final : public UIGvntBase, public PointerClickH
 
   void FillSlot(Place slot, const ProtoMergeItem& item, int level, bool is_known);
   void HideRest(int used);
+  void PlaceTooltip();
   void ShowTooltip();
   Task<void> ShowTooltipAtFirst();
   Task<void> HideTooltip();
