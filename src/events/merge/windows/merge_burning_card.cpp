@@ -49,9 +49,13 @@ void MergeBurningCard::Update() {
   TimerView& timer = UIHelper::AddTimerViewWithLeadingMinutes(card["image/text_timer"]);
   const std::uint32_t end = progress.last_seen_start_stime + burning->duration;
   timer.Init([end, now = gvnt.hub.GetTime] { return end > now() ? end - now() : 0; });
-  timer.on_time_run_out = [card = card] { card.Hide(); };
+  const Place tooltip = window.Part("toolltip");
+  timer.on_time_run_out = [card = card, tooltip] {
+    card.Hide();
+    tooltip.Hide();
+  };
   tooltips.Clear();
-  tooltips.Add(window.Part("toolltip"), *card, SeparateAvailableItems(burning->reward));
+  tooltips.Add(*tooltip, *card, SeparateAvailableItems(burning->reward));
 }
 
 void MergeBurningCard::BeforeExchange() {
