@@ -53,8 +53,11 @@ void ExchangePanelView::ShowNextReward() {
 
 void ExchangePanelView::ShowReward(const Items* reward) {
   const Place icon = Part("reward_panel/icon"), title = Part("reward_panel/text_title");
-  icon.Show(reward != nullptr);
-  title.Show(reward != nullptr);
+  for (const char* panel : {kReward, kGoals}) Part(panel).Show(reward != nullptr);
+  if (const Place done = Place(Owner()).Find("done")) {
+    done.Show(reward == nullptr);
+    done["text"].Write(L::T("Все награды собраны!"));
+  }
   if (!reward || reward->empty()) return;
   const ItemAmount* shown = &reward->front();
   for (const RecordTable* type : source->item_types) {
