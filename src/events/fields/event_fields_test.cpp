@@ -415,6 +415,21 @@ TEST(EventFields, BoxesCanBeLeftInTheMiddle) {
   }
 }
 
+// Levels are of no use when the event is over, or all is won.
+TEST(EventFields, BoxesArePromisedOnlyWhereTheyCount) {
+  for (const bool is_over : {false, true}) {
+    MergeGame game(EnumGvntType::Easter21, "easter21");
+    if (is_over)
+      game.gvnt->info.status = EnumGvntStatus::Finished;
+    else
+      while (game.gvnt->progress().ClaimNextReward()) continue;
+    game.Open();
+    game.Press("green_btn_anchor/green_btn");
+    game.Step(2);
+    EXPECT_NE(UI::Find<UIGvntMergeField>(), nullptr) << game.OpenWindows();
+  }
+}
+
 // Items that nobody needs are removed by scissors, or go into a bin that keeps count.
 TEST(EventFields, UselessItemsAreRemoved) {
   const struct {

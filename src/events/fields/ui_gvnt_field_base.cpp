@@ -96,6 +96,16 @@ void UIGvntFieldBase::OpenNext(const std::function<void()>& open) {
   open();
 }
 
+// SendToLevels opens a window that promises more for won levels. They give nothing for an event that is over.
+void UIGvntFieldBase::SendToLevels(SceneObject& button, const std::function<void()>& open) {
+  if (!GvntExtensions::IsFinishedOrTimedOut(*base_gvnt)) return OpenNext(open);
+  Tell(button, L::T("Событие завершилось"));
+}
+
+void UIGvntFieldBase::Tell(SceneObject& button, const std::string& text) {
+  UIExtensions::ShowInfoFText(button, text, false, 800, 320, {0, 1.5f, 0});
+}
+
 // Rewards
 
 UIGvntFieldBase::Items UIGvntFieldBase::ClaimNextReward(const std::vector<ItemAmount>& price) {

@@ -40,7 +40,9 @@ class UIGvntFieldBase : public UIGvntBase {
   virtual void OnExit();
   virtual void OnInfo();
   void OpenNext(const std::function<void()>& open);  // in its place
-  virtual std::function<void()> Reopening() const;   // for what has taken its place
+  void SendToLevels(SceneObject& button, const std::function<void()>& open);
+  static void Tell(SceneObject& button, const std::string& text);  // above it
+  virtual std::function<void()> Reopening() const;                 // for what has taken its place
 
   Routine Play(Task<void> steps) { return sequences.Play(std::move(steps)); }
 

@@ -275,7 +275,7 @@ void UIGvntMahjongField::OnNotEnoughTurns() {
 }
 
 void UIGvntMahjongField::OpenTurnsDialog(const char* window) {
-  OpenNext([this, window] {
+  SendToLevels(Part(std::string(kCard) + "/receive_btn"), [this, window] {
     UI::OpenAsync<UIGvntFieldPlayLevels>(WindowClass::Named(window), [event = base_gvnt, go_on = Reopening()](
                                                                          UIGvntFieldPlayLevels& dialog) {
       dialog.base_gvnt = event;

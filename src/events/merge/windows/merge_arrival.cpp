@@ -109,13 +109,14 @@ MergeField::Additions UIGvntMergeField::AddBonusItemsIfNecessary(const MergeFiel
 }
 
 void UIGvntMergeField::OnNotEnoughMysteryBoxes() {
-  OpenNext([this] { base_gvnt->ui_actions.NotEnoughResources(0, Reopening()); });
+  if (!progress->GetNextReward()) return Tell(*open_btn, L::T("Все награды собраны!"));
+  SendToLevels(*open_btn, [this] { base_gvnt->ui_actions.NotEnoughResources(0, Reopening()); });
 }
 
 void UIGvntMergeField::OnNotEnoughSlots() {
   if (field_full_event_rate_limit.Passed(hub->GetTime()))
     UIGvntHelper::AnalyticsLogAction(*base_gvnt, "merge_field_full");
-  UIExtensions::ShowInfoFText(*open_btn, L::T("Не хватает места на поле"), false, 800, 320, {0, 1.5f, 0});
+  Tell(*open_btn, L::T("Не хватает места на поле"));
   if (!TryRunRemoveTutorial()) remove_helper.Help();
 }
 

@@ -161,7 +161,8 @@ void UIGvntMergeField::ShowBoxPicture(const std::string& layout) {
 bool UIGvntMergeField::CanHelpWithOpening() {
   return !exchange_panel_view->CanExchange() && !merge_field_view->AnyHelpsCanBeActivated() &&
          !exchange_panel_view->IsSequenceComplete() &&
-         (items_addition_stack->Count() == 0 || CurrentMysteryBoxRewardCanBeApplied());
+         (items_addition_stack->Count() == 0 ? !GvntExtensions::IsFinishedOrTimedOut(*base_gvnt)
+                                             : CurrentMysteryBoxRewardCanBeApplied());
 }
 
 bool UIGvntMergeField::CanHelpWithRemoval() {
