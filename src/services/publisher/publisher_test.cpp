@@ -101,11 +101,13 @@ TEST(PublisherBonuses, WaitForThePlayerAndAreConfirmedEvenWhenUnreadable) {
   ASSERT_TRUE(game.ReachTitleScreen());
   publisher.server->OnServerDataLoaded(R"({"Bonuses": {
     "b": {"id": "7", "cnt": "12.9", "code": "coins", "object_id": "0"},
-    "a": {"id": "8", "cnt": "many", "code": "coins", "object_id": "0"}}})");
-  EXPECT_THAT(publisher.confirmed_bonuses, ElementsAre("7", "8"));
+    "a": {"id": "8", "cnt": "many", "code": "coins", "object_id": "0"},
+    "c": {"id": "9", "cnt": "-5", "code": "coins", "object_id": "0"}}})");
+  EXPECT_THAT(publisher.confirmed_bonuses, ElementsAre("7", "8", "9"));
   OfferwallRewardsStorage& rewards = *game.root().offerwall_rewards;
   EXPECT_THAT(rewards.ClaimPendingReward().granted_reward, ElementsAre(testing::Field(&ItemAmount::amount, 12)));
   EXPECT_THAT(rewards.ClaimPendingReward().sdk_error, testing::HasSubstr("Failed to parse PKIT Bonus 8: "));
+  EXPECT_FALSE(rewards.HasPendingReward());
 }
 
 TEST(PublisherBonuses, AreReadUpToTheFirstMistake) {

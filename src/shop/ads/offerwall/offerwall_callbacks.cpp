@@ -25,9 +25,8 @@ void OfferwallClientSideCallbacks::Dispose() {
   subscriptions.clear();
 }
 
-// Services also report that nothing was earned, or that an earning was taken back: there is nothing to congratulate on.
 void OfferwallClientSideCallbacks::ReportCoins(std::int64_t amount) const {
-  if (reward_listener && amount > 0)
+  if (reward_listener)
     reward_listener({.sender = this, .granted_reward_name = "Coins", .granted_reward_amount = amount});
 }
 

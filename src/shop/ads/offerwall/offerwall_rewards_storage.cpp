@@ -14,7 +14,9 @@ OfferwallRewardsStorage::OfferwallRewardsStorage(std::shared_ptr<IOfferwallRules
   LoadLocal();
 }
 
+// Services also report that nothing was earned, or that an earning was taken back: there is nothing to congratulate on.
 void OfferwallRewardsStorage::Store(const OfferwallSDKRewardResult& report) {
+  if (report.status == OfferwallSDKRewardResult::Status::Success && report.granted_reward_amount <= 0) return;
   pending_sdk_rewards.list.push_back(report);
   SaveLocal();
 }
