@@ -360,21 +360,22 @@ TEST_F(Offers, OfLaterKindsAreLeftOut) {
 TEST(OffersOfTheSample, ComeSeldomOneAtATimeAndTakeTurns) {
   PlayedGame played({.level = 60, .knows_everything = true, .has_offers = true});
   int most = 0, begun = 0;
-  std::uint32_t attempts = 0;
+  std::uint32_t yesterday = 0;
   std::set<std::uint32_t> kinds;
   for (int day = 0; day < 16; ++day) {
     played.ComeHome();
     played.Step(3);
     int running = 0;
-    std::uint32_t now = 0;
+    std::uint32_t today = 0;
     for (const SpecialOffer* offer : G::self->special_offers->GetOffers()) {
-      running += offer->IsRunning();
-      if (offer->IsRunning()) kinds.insert(offer->conf->id);
-      now += offer->current_attempt;
+      if (!offer->IsRunning()) continue;
+      ++running;
+      today = offer->conf->id;
+      kinds.insert(today);
     }
     most = std::max(most, running);
-    begun += now != attempts;
-    attempts = now;
+    begun += today != 0 && today != yesterday;
+    yesterday = today;
     played.Restart(played.DAY);
   }
   EXPECT_EQ(most, 1);

@@ -47,7 +47,10 @@ TEST_F(PersonalOffers, FollowWhatThePlayerPays) {
   game.ComeHome();
   EXPECT_EQ(After(0), "none");
   EXPECT_EQ(After(4), "none");
+  game.Restart();
   EXPECT_EQ(After(2), "check_up");
+  EXPECT_THAT(G::self->special_offers->GetOffers(), testing::Contains(personal().GetActiveOffer()))
+      << "no notification would say that it ends";
   const std::uint32_t began = personal().GetActiveOffers().at(0)->start_stamp;
   game.Kill(game.HOUR);
   EXPECT_EQ(After(0), "check_up");

@@ -369,7 +369,7 @@ void SpecialOffersSubManagerForYou::Load(DataGame& state) {
     offer.LoadForYou(row);
     by_id.emplace_back(row.id, &offer);
     offers_queue.push_back(&offer);
-    if (offer.IsRunning()) Replace(offer);
+    if (!offer.IsFinished()) Replace(offer);
   }
   if (!offers_queue.empty()) ClearHistory(*offers_queue.back());
   for (const DataSpecialOfferForYouReward& row : state.special_offer_for_you_reward)
