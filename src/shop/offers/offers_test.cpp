@@ -385,12 +385,16 @@ TEST(OffersOfTheSample, ComeSeldomOneAtATimeAndTakeTurns) {
 }
 
 // A phone's store may answer when the house is open already.
-TEST(OffersOfAPhone, HaveIconsAsSoonAsTheStoreAnswers) {
-  PlayedGame game({.level = 30, .knows_everything = true, .with_server = true, .before_start = [](PlayedGame& its) {
+struct OffersOfAPhone : testing::Test {
+  OffersOfAPhone() { game.ComeHome(); }
+
+  PlayedGame game{{.level = 30, .knows_everything = true, .with_server = true, .before_start = [](PlayedGame& its) {
                      its.gateway.Get<StoreService>().Install(its);
-                   }});
-  auto& store = game.gateway.Get<StoreService>();
-  game.ComeHome();
+                   }}};
+  StoreService& store = game.gateway.Get<StoreService>();
+};
+
+TEST_F(OffersOfAPhone, HaveIconsAsSoonAsTheStoreAnswers) {
   StagedOffers::Run("sofa", 40000);
   store.holds_products_back = true;
   game.Restart();
@@ -400,6 +404,23 @@ TEST(OffersOfAPhone, HaveIconsAsSoonAsTheStoreAnswers) {
   store.AnswerProducts();
   game.Step(1);
   EXPECT_TRUE(game.IsShown("marketing_offer_sofa_anchor"));
+}
+
+TEST_F(OffersOfAPhone, StayInTheirBoxUntilTheStoreAnswers) {
+  store.holds_products_back = true;
+  game.Restart();
+  game.ComeHome();
+  OfferSurpriseBoxReward& box = *G::self->idle_mode->offer_surprise_box_reward.at(0);
+  G::self->conf->Foreach<ConfSpecialOffersSurpriseBox>(
+      [](ConfSpecialOffersSurpriseBox& conf) { conf.available_condition = ConfVEXA(); });
+  box.IncProgress(box.GetTotalAmount());
+  const SpecialOffer& offer = StagedOffers::Find("coins_from_a_box");
+  for (const bool is_open : {false, true}) {
+    if (is_open) store.AnswerProducts();
+    game.WinLevel();
+    game.ComeHome();
+    EXPECT_EQ(offer.IsRunning(), is_open);
+  }
 }
 
 }  // namespace

@@ -21,6 +21,7 @@
 #include "script/runtime/task_manager.h"
 #include "shop/ads/rewards/ads_surprise_box_reward.h"
 #include "shop/ads/rewards/ads_video_chest_reward.h"
+#include "shop/billing/billing.h"
 #include "shop/offer_surprise_box_reward.h"
 #include "shop/offers.h"
 #include "shop/offers/core/special_offers_sub_manager_regular.h"
@@ -115,7 +116,8 @@ HudReminder RemindOfferSurpriseBox() {
     regular->ForceStart(*offer);
     offer->ShowOfferWindow(nullptr);
   };
-  return {.is_due = [] { return LastAttempt() && FindFullOfferBox(); },
+  // Its time begins now, so the store must be there.
+  return {.is_due = [] { return LastAttempt() && G::self->billing->IsReady() && FindFullOfferBox(); },
           .show = show,
           .is_running = UI::RequiresUserInteraction,
           .is_earned = true};
