@@ -29,7 +29,11 @@ Task<void> CancelDeletingVisibly() {
   CoveredScreen::Cover();
   const bool is_cancelled = co_await G::self->account_deleting->CancelDeleting();
   CoveredScreen::Uncover();
-  if (!is_cancelled) TellOfFailure(L::T("Не удалось отменить удаление профиля. Попробуйте ещё раз позже."));
+  if (is_cancelled) co_return;
+  // The support may have cancelled it, and the gateway not have heard of that: then there is nothing to cancel for now.
+  TellOfFailure(G::self->account_deleting->HasActive()
+                    ? L::T("Не удалось отменить удаление профиля. Попробуйте ещё раз позже.")
+                    : L::T("Сервер не отвечает. Если игра снова напомнит об удалении профиля, отмените его ещё раз."));
 }
 
 bool UIAccountDeletingBase::OnAndroidBack() {
