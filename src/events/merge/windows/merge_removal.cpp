@@ -221,7 +221,6 @@ bool UIGvntMergeField::TryRunRemoveTutorial() {
   if (!useless) return false;
   remove_btn.Show();
   open_helper.Reset();
-  remove_helper.Reset();
   merge_field_view->OnTutorialStarted();
   const auto push_arguments = [cell = Ref(&useless->root),
                                is_in_first_half = MergeMechanicsUtils::IsCellInFirstHalf(*merge_field, useless->cell)] {
@@ -237,6 +236,7 @@ bool UIGvntMergeField::TryRunRemoveTutorial() {
     window->merge_field_view->OnTutorialComplete();
   };
   GvntExtensions::RunAdditionalTutorial(*base_gvnt, end, push_arguments);
+  remove_helper.Help();  // so that the player sees which button is meant
   return true;
 }
 
