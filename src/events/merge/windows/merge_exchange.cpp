@@ -123,6 +123,7 @@ std::function<void()> UIGvntMergeField::Reopening() const {
 
 void UIGvntMergeField::ShowNextGoals() {
   exchange_panel_view->ShowNextReward();
+  UpdateOpenButton();  // the reward may have been a box
   for (MergeCellView* view : merge_field_view->GetOccupiedCellViews(false)) view->Update(false);
   TryApplyItemsToGoals();
   merge_field_view->AfterExchange();
