@@ -813,6 +813,9 @@ TEST(EventFields, MahjongGoesOnWhenTheDressIsComplete) {
   while (!game.gvnt->progress().IsProgressCompleted()) game.gvnt->progress().ClaimNextReward();
   game.Press("mahjong_boat_club22/icon_btn");
   game.Await<UIGvntMahjongField>();
+  game.Press("top_panel_anchor/help_btn");
+  ASSERT_TRUE(game.WaitFor("UIGvntMahjongInfo"));
+  EXPECT_EQ(game.Text("plate_02_anim/message_text"), "За каждое поле — подарок!");
 }
 
 TEST(EventFields, AGiftBetweenItsPiecesDoesNotHideTheDress) {

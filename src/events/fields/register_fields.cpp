@@ -40,10 +40,11 @@ void RegisterInfo() {
                                            {SECOND, "Объединяйте одинаковые предметы"},
                                            {THIRD, "", &Texts::merge_field_info_get_rewrads}}});
   WindowClass::Register<UIGvntFieldInfo>(
-      "UIGvntMahjongInfo", {{{FIRST, "Получайте ходы за прохождение уровней"},
-                             {SECOND, "Очистите поле, убирая пары фишек, и получите элемент костюма"},
-                             {THIRD, "Соберите коллекцию нарядов", &Texts::tmnt_info_text_1},
-                             {"bottom_container/message_text_bottom", "Нельзя убирать фишки зажатые справа и слева"}}});
+      "UIGvntMahjongInfo",
+      {{{FIRST, "Получайте ходы за прохождение уровней"},
+        {SECOND, "Очистите поле, убирая пары фишек, и получите элемент костюма", nullptr, "За каждое поле — подарок!"},
+        {THIRD, "Соберите коллекцию нарядов", &Texts::tmnt_info_text_1, "Собранные наряды остаются с вами навсегда!"},
+        {"bottom_container/message_text_bottom", "Нельзя убирать фишки зажатые справа и слева"}}});
 }
 
 void RegisterPlayLevels() {

@@ -17,6 +17,7 @@ class UIGvntFieldInfo final : public UIGvntBase, public PointerClickHandler {
     const char* path;                                               // skipped where the layout lacks it
     const char* text;                                               // {0} is what levels give
     std::string (ConfGvntTexts::*text_of_event)() const = nullptr;  // in its place, unless that is empty
+    const char* text_when_won = nullptr;                            // in the place of both, if there is one
   };
   struct Row {
     std::vector<Line> lines;
