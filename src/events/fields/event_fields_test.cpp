@@ -818,6 +818,17 @@ TEST(EventFields, MahjongGoesOnWhenTheDressIsComplete) {
   EXPECT_EQ(game.Text("plate_02_anim/message_text"), "За каждое поле — подарок!");
 }
 
+// Hints are lost with the event, and light up pairs for which no turn is left.
+TEST(EventFields, MahjongSellsNoHintsInVain) {
+  MahjongGame game;
+  game.Open();
+  game.Step(4);
+  game.gvnt->info.status = EnumGvntStatus::Finished;
+  game.Press("card01/help_btn");
+  game.Step(2);
+  EXPECT_FALSE(UI::Exists<UIGvntMahjongFieldBuyHints>());
+}
+
 TEST(EventFields, AGiftBetweenItsPiecesDoesNotHideTheDress) {
   MahjongGame game;
   auto& steps = G::self->conf->Get<ConfGvntDecorShop>("@gvnt/mahjong_boat_club22/shop").exchange_sequence;

@@ -285,6 +285,8 @@ void UIGvntMahjongField::OpenTurnsDialog(const char* window) {
 }
 
 void UIGvntMahjongField::OnNotEnoughHints() {
+  const bool is_over = GvntExtensions::IsFinishedOrTimedOut(*base_gvnt);
+  if (is_over && !turns_logic->CanMakeTurn()) return OnNotEnoughTurns();  // no pair can be taken any more
   const auto on_buy = [window = Ref(this)](const Items& purchases) {
     if (window) window->Play(window->AnimatePurchases(purchases));
   };
