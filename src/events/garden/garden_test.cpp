@@ -91,10 +91,17 @@ TEST(LastPlant, IsRipeThoughThePlayerComesBackAfterTheEnd) {
   servers.events[0].status = EnumGvntStatus::Finished;
   servers.events[0].frtime = servers.events[0].ftime;
   game.Restart(4 * game.DAY);
-  const auto& garden =
-      dynamic_cast<GvntGrowingPlantsBase&>(*G::self->gvnt_hub->FindAvailable(EnumGvntType::FlowerFest));
+  auto& garden = dynamic_cast<GvntGrowingPlantsBase&>(*G::self->gvnt_hub->FindAvailable(EnumGvntType::FlowerFest));
   EXPECT_EQ(garden.info.status, EnumGvntStatus::Finished);
   EXPECT_EQ(garden.GetPotStatus(garden.GetPotIdByIndex(0)), Flower);
+
+  game.inventory().Add(SEED, 3);
+  garden.PlantSeed(garden.GetPotIdByIndex(1));
+  garden.ui_actions.Main();
+  game.Await<UIGvntGrowingPlants>();
+  game.MoveCalendar(game.HOUR);
+  game.Step(1);
+  EXPECT_EQ(garden.GetPotStatus(garden.GetPotIdByIndex(1)), Flower) << "planted after the end";
 }
 
 TEST_F(Garden, GrowsAnotherKindWhenAnUpdateRemovesTheOneThatIsPlanted) {

@@ -226,10 +226,6 @@ void UIGvntGrowingPlants::DrawGrowing(const GardenPot& pot, EnumGvntPotStatus st
   TimerView& timer = UIHelper::AddTimerViewWithLeadingMinutes(time["plate/text"]);
   timer.SetEnabled(true);
   timer.Init([gvnt = gvnt, id = pot.id] { return gvnt->GetPotGrowLeftSeconds(id); });
-  timer.on_time_run_out = [timer = &timer] {
-    timer->SetEnabled(false);
-    Place(timer->Owner()).Write(L::T("Созрел"));
-  };
   if (status == EnumGvntPotStatus::Bud) ShowFlower(pot, "flower_pot/bud/bud_");
   pot.go.As<Animator>().Play(status == EnumGvntPotStatus::Bud ? "growth_02" : "growth_01");
 }

@@ -18,6 +18,7 @@ class UIGvntGrowingPlants final : public UIGvntBase {
   };
 
   void SafeStart() override;
+  void SafeUpdate() override { gvnt->Tick(); }  // when the event is over, nobody else does
   void OnClose() override;
   void OnBackgroundClick() override { Exit(); }
   bool OnAndroidBack() override;
