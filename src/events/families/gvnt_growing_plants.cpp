@@ -283,7 +283,7 @@ std::uint32_t GvntGrowingPlantsBase::GetPotMoneyCost(PotId pot) const {
 }
 
 bool GvntGrowingPlantsBase::IsPotForSale(PotId pot) const {
-  return !PotExists(pot) && PreviousPotExists(pot);
+  return !PotExists(pot) && PreviousPotExists(pot) && !GvntExtensions::IsFinishedOrTimedOut(*this);
 }
 
 std::uint32_t GvntGrowingPlantsBase::ApplyABTestMultiplier(std::uint32_t cost) const {

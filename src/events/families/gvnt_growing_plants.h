@@ -50,7 +50,7 @@ class GvntGrowingPlantsBase final : public GvntCollectingM3MarkerBase {
   PotId GetPotIdByIndex(std::int32_t index) const { return {index, config.machine_tag}; }
   bool PotExists(PotId pot) const;
   bool PreviousPotExists(PotId pot) const { return pot.idx > 0 && PotExists(GetPotIdByIndex(pot.idx - 1)); }
-  bool IsPotForSale(PotId pot) const;  // the first that the player lacks
+  bool IsPotForSale(PotId pot) const;  // the first that the player lacks, while the event runs
   bool HasPendingProduction() const;
   bool HasEmptyPots() const;
   bool CanPlantSeed() const;

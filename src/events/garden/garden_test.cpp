@@ -180,7 +180,11 @@ TEST_F(Garden, SendsWhoLacksFlowersToPlantThem) {
 TEST_F(Garden, PromisesNoSeedsWhenTheEventIsOver) {
   Open();
   game.inventory().Add(SEED, 1);
+  EXPECT_TRUE(game.IsShown("plus_btn"));
   game.MoveCalendar(3 * game.DAY);
+  game.Step(0.1f);
+  EXPECT_FALSE(game.IsShown("plus_btn")) << "a pot for plants that nobody will have seeds for";
+  EXPECT_FALSE(game.IsShown("table_right_btn_copy"));
   game.Press(FIRST_POT);
   game.Await<UIGvntEndingNotice>();
   EXPECT_FALSE(UI::Exists<UIGvntGrowingPlantsNotEnough>());

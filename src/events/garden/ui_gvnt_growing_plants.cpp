@@ -93,7 +93,14 @@ void UIGvntGrowingPlants::SetupShelf() {
   shelf["title/text"].Write(gvnt->GetTitle());
   shelf["close_btn"].OnPress([this] { Exit(); });
   shelf["info_btn"].OnPress([this] { gvnt->ui_actions.Info(); });
-  GvntWindows::ShowTimeLeft(shelf["time_counter/plate/text"], *gvnt);
+  GvntWindows::ShowTimeLeft(shelf["time_counter/plate/text"], *gvnt, [this] { OnTimeRunOut(); });
+}
+
+// Levels bring no more seeds then, and there is no time left that would be worth another pot.
+void UIGvntGrowingPlants::OnTimeRunOut() {
+  Part("table_right_btn_copy").Hide();
+  for (const GardenPot& pot : pots)
+    if (!gvnt->PotExists(pot.id)) DrawPot(pot);
 }
 
 void UIGvntGrowingPlants::SetupDecorButton() {
@@ -260,6 +267,7 @@ void UIGvntGrowingPlants::Plant(const GardenPot& pot) {
 
 // The next pot is for sale then.
 void UIGvntGrowingPlants::Buy(PotId id) {
+  if (!gvnt->IsPotForSale(id)) return;
   const PotAddError error = gvnt->PotAdd(id);
   if (error == PotAddError::NotEnoughMoney) ShowBank();
   if (error == PotAddError::None) OnPotStatusChanged(gvnt->GetPotIdByIndex(id.idx + 1));

@@ -36,6 +36,7 @@ class UIGvntGrowingPlants final : public UIGvntBase {
   void RefreshNewIndicator();
   void RefreshDecorProgress();
   Task<void> ShakeDecorButton();
+  void OnTimeRunOut();
   void Exit();
 
   // The pots

@@ -63,12 +63,13 @@ Task<void> UntilOpen(UIWindowBase& window) {
   co_await Until(is_open);
 }
 
-void ShowTimeLeft(SceneObject& label, const GvntBase& gvnt) {
+void ShowTimeLeft(SceneObject& label, const GvntBase& gvnt, std::function<void()> on_time_run_out) {
   TimerView& timer = UIHelper::AddTimerViewWithLeadingMinutes(label);
   timer.Init([event = &gvnt] { return event->SecondsLeft(); });
-  timer.on_time_run_out = [timer = &timer] {
+  timer.on_time_run_out = [timer = &timer, on_time_run_out = std::move(on_time_run_out)] {
     timer->SetEnabled(false);
     Place(timer->Owner()).Write(L::T("Закончен"));
+    if (on_time_run_out) on_time_run_out();
   };
 }
 

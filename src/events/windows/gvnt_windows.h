@@ -24,7 +24,7 @@ std::function<void()> ReturnToMain(const GvntBase& gvnt);
 
 void GoHome(const GvntBase& gvnt);           // by way of the notice that it has ended
 Task<void> UntilOpen(UIWindowBase& window);  // for a routine of the window, which shows what is new then
-void ShowTimeLeft(SceneObject& label, const GvntBase& gvnt);
+void ShowTimeLeft(SceneObject& label, const GvntBase& gvnt, std::function<void()> on_time_run_out = {});
 
 void TakeTheMiddle(SceneObject& panel);  // when nothing stands beside it
 // The layout has places for more who show a dress than there are.
