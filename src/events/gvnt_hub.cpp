@@ -10,6 +10,7 @@
 #include "events/merge/items_addition_stack.h"
 #include "events/ui/gvnt_helper.h"
 #include "progression/inventory/inventory.h"
+#include "progression/inventory/item_lists.h"
 #include "progression/inventory/limits.h"
 #include "records/analytics/live_event_events.h"
 #include "save/configs.h"
@@ -293,6 +294,7 @@ bool GvntHub::TryGetFinalRewards(IGvnt& gvnt, SettledItems& items, SettledItems&
   converted.clear();
   if (!GvntExtensions::IsFinishedOrTimedOut(gvnt) || RewardsAlreadyGiven(gvnt)) return false;
   if (!gvnt.TryGetFinalRewards(items, converted)) return false;
+  items = MergeItems(items);
   MarkRewardsGiven(gvnt);
   return true;
 }
