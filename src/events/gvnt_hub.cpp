@@ -125,7 +125,8 @@ void GvntHub::RemoveUnannounced(const std::vector<GvntInfo>& announced) {
   }
 }
 
-void GvntHub::AddAvailableGvnt(const GvntInfo& info) {
+void GvntHub::AddAvailableGvnt(GvntInfo info) {
+  if (WaitsForRunning(info)) info.status = EnumGvntStatus::Incoming;
   if (GvntBase* const known = FindAvailable(info.id)) {
     if (ResolveStoryLock(*known, info.status)) Refresh(*known, info);
     return;
@@ -175,6 +176,15 @@ bool GvntHub::ResolveStoryLock(GvntBase& gvnt, EnumGvntStatus announced) {
 bool GvntHub::FollowsPlayed(const GvntBase& next) const {
   return std::ranges::any_of(available, [&](const GvntBase* gvnt) {
     return gvnt != &next && gvnt->info.type == next.info.type && IsPlayed(*gvnt);
+  });
+}
+
+// WaitsForRunning tells whether the player has time left for the last event of the kind: it may be more than the
+// servers know of. Only then does the next one begin.
+bool GvntHub::WaitsForRunning(const GvntInfo& next) const {
+  const GvntProgress* const its = progress->GetProgress(next.id);
+  return !(its && its->HasBeenStarted()) && std::ranges::any_of(available, [&](const GvntBase* gvnt) {
+    return gvnt->info.id != next.id && gvnt->info.type == next.type && IsPlayed(*gvnt) && gvnt->SecondsLeft() > 0;
   });
 }
 

@@ -140,11 +140,12 @@ class GvntHub : public GvntServices, public ILocalPersistent<GvntHubLocalData> {
   std::vector<const ConfGvntBase*> FindIndividual() const;
   bool IsOwed(const GvntBase& gvnt) const;
   void RemoveUnannounced(const std::vector<GvntInfo>& announced);
-  void AddAvailableGvnt(const GvntInfo& info);
+  void AddAvailableGvnt(GvntInfo info);
   void Refresh(GvntBase& gvnt, const GvntInfo& info);
   bool IsAdmitted(const GvntBase& gvnt) const;
   bool ResolveStoryLock(GvntBase& gvnt, EnumGvntStatus announced);
   bool FollowsPlayed(const GvntBase& next) const;
+  bool WaitsForRunning(const GvntInfo& next) const;
   void SettleEarlier(const GvntBase& next);
   void TurnOffOtherIfHasActiveIndividual(GvntBase& gvnt) const;
   std::unique_ptr<GvntBase> TryCreate(const GvntInfo& info);

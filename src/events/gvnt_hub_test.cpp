@@ -302,6 +302,19 @@ TEST(GvntHub, PaysWhatIsLeftOfAnEventBeforeTheNextOfItsKindBegins) {
   EXPECT_EQ(events.inventory.GetTotalAmount(events.MONEY), 12);
 }
 
+TEST(GvntHub, LetsTheNextEventOfAKindWaitWhileThePlayerHasMoreTime) {
+  Events events;
+  events.Sync({events.Info(1, SlaggersBirthday, Active)});
+  events.inventory.Add(ELEPHANT, 25);
+  events.hub->available[0]->progress().SetProlongTime(5000);
+  const GvntInfo next = events.Info(2, SlaggersBirthday, Active);
+  EXPECT_THAT(events.Sync({next}), ElementsAre("1 Active", "2 Incoming"));
+  EXPECT_EQ(events.inventory.GetTotalAmount(ELEPHANT), 25);
+  G::time_stamp_cached += 5000;
+  EXPECT_THAT(events.Sync({next}), ElementsAre("1 Finished", "2 Active"));
+  EXPECT_EQ(events.inventory.GetTotalAmount(events.MONEY), 12);
+}
+
 TEST(GvntHub, BeginsTheNextEventOfAKindThoughTheLastOneFails) {
   struct Spoilt : TestGvnt {
     using TestGvnt::TestGvnt;
