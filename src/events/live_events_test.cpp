@@ -70,6 +70,15 @@ TEST(LiveEvents, FollowTheServersAndTheTimeThatWasBought) {
   EXPECT_EQ(find(), nullptr);
 }
 
+TEST(LiveEvents, PromiseTheirCurrencyOnlyToWhoHasMetThem) {
+  PlayedGame game(WithEvent(EnumGvntType::Christmas));
+  const auto comes = [] { return G::self->gvnt_hub->FindAllowed(EnumGvntType::Christmas) != nullptr; };
+  ASSERT_TRUE(game.StepUntil(comes, 30));
+  game.Press("play_btn");
+  game.Step(2);
+  EXPECT_FALSE(game.IsShown("card_anchor_left"));
+}
+
 TEST(LiveEvents, GoOnWhenOneOfThemFails) {
   PlayedGame game({.level = 60, .knows_everything = true, .with_server = true});
   game.update = [](Configs& configs) { configs.Get<ConfGvntMahjongGame>("@gvnt/mahjong_boat_club22").rewards = 1; };

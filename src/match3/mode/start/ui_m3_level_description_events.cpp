@@ -47,12 +47,13 @@ void UIM3LevelDescription::SetupChampionsFrame() {
   if (common) common.Show(!is_champions);
 }
 
-// The newest event whose currency can be won in levels.
+// The newest event whose currency this level can bring.
 GvntBase* UIM3LevelDescription::FindCollectingEvent() const {
   const GvntHub* hub = G::self->gvnt_hub.Get();
   if (!hub) return nullptr;
   const auto found = std::find_if(hub->available.rbegin(), hub->available.rend(), [](GvntBase* event) {
-    return event->IsAllowed() && GvntExtensions::IsActive(*event) && dynamic_cast<IGvntCollectingCurrency*>(event);
+    return event->IsAllowed() && GvntExtensions::IsActive(*event) && GvntExtensions::IsReadyForM3(*event) &&
+           dynamic_cast<IGvntCollectingCurrency*>(event);
   });
   return found == hub->available.rend() ? nullptr : *found;
 }
