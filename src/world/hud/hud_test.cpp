@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "account/showcase/pkit_showcase_delegate.h"
 #include "match3/flow/level_sequence_manager.h"
 #include "match3/mode/start/ui_last_level.h"
 #include "progression/inventory/limits.h"
@@ -123,6 +124,16 @@ TEST_F(Hud, MarksShakeOneAtATimeByPriority) {
   EXPECT_FALSE(second.IsShaking());
   EXPECT_FALSE(game.StepUntil([&] { return second.IsShaking(); }, 2.8f));
   EXPECT_TRUE(game.StepUntil([&] { return second.IsShaking(); }, 0.5f));
+}
+
+TEST(HudMarks, TheSettingsAreMarkedAsSoonAsTheShowcaseHasSomethingNew) {
+  PlayedGame game({.level = UIIdleHud::CROSS_PROMO_INDICATOR_UNLOCK_LEVEL, .knows_everything = true});
+  game.ComeHome();
+  game.root().pkit_showcase->OnReceiveNewShowcaseContent(1);
+  game.Step(1);
+  const Place mark =
+      UI::Find<UIIdleHud>()->Part("ui_safe_area/top_panel_anchor/top_panel_anim/tuning_btn_anchor/club_icon_mark");
+  EXPECT_TRUE(mark.As<Animator>().IsIn("opened"));
 }
 
 TEST_F(Hud, TheMailboxShowsItsLettersInTurnAndThenTheHudComesBack) {
