@@ -60,7 +60,9 @@ void UISignInPickNetwork::Start() {
   is_pinefield_available = G::self->pinefield_sign_in->IsAvailable();
   is_account_transfer_code_available = AccountTransferCodes::ShouldShowInSettings();
 
-  Part(kPlate + "text").Write(L::T("Подключитесь к Facebook или Apple ID, чтобы сохранить свой прогресс"));
+  Part(kPlate + "text")
+      .Write(is_apple_available ? L::T("Подключитесь к Facebook или Apple ID, чтобы сохранить свой прогресс")
+                                : L::T("Подключитесь, чтобы сохранить свой прогресс"));
   Part(kPlate + "title/text_container_01/text").Write(L::T("Сохранить прогресс"));
   Part(kPlate + "close_btn").OnPress([this] { CloseSelf(); });
   Part(kPlate + "blue_btn").OnPress([this] { HandleFacebook(); });
