@@ -57,6 +57,7 @@ void GvntBase::Start() {
 
 void GvntBase::Finish() {
   progress().RegisterFinish(hub.GetTime());
+  info.status = EnumGvntStatus::Finished;  // levels count for it no more, also before the servers answer
   GameAnalytics::EventBegin(GameAnalytics::MakeEventGvnt<EventGvntFinished>(*this));
   GvntInstructions::ProcessFinish(*this);
   OnFinish();

@@ -220,6 +220,7 @@ TEST(GvntHub, LetsAnIndividualEventThatThePlayerHasBegunComeToItsEnd) {
   events.Restart();
   EXPECT_THAT(events.Sync({}), ElementsAre("30 Active"));
   events.hub->available[0]->Finish();
+  EXPECT_FALSE(GvntExtensions::IsActive(*events.hub->available[0])) << "also before the next answer";
   events.Restart();
   EXPECT_THAT(events.Sync({}), IsEmpty());
 }

@@ -158,6 +158,7 @@ TEST_F(QuestBoard, CountsWhatAFirstAttemptHasAdded) {
 TEST_F(QuestBoard, BeginsTheTasksOfANewDay) {
   for (const bool has_all_decor : {false, true}) {
     GvntWithQuestRewards* event = &Meet();
+    event->progress().SetProlongTime(std::uint32_t(2 * game.DAY));
     while (has_all_decor && event->progress().ClaimNextReward()) event->progress().SetSeenComplete(true);
     event->GetSlotTask(event->GetQuestTaskSlots()[0])->TrackAction(2, 0);
     game.Restart(game.DAY + 60);
