@@ -406,7 +406,7 @@ TEST_F(OffersOfAPhone, HaveIconsAsSoonAsTheStoreAnswers) {
   EXPECT_TRUE(game.IsShown("marketing_offer_sofa_anchor"));
 }
 
-TEST_F(OffersOfAPhone, StayInTheirBoxUntilTheStoreAnswers) {
+TEST_F(OffersOfAPhone, BeginNoSoonerThanTheStoreAnswers) {
   store.holds_products_back = true;
   game.Restart();
   game.ComeHome();
@@ -414,12 +414,13 @@ TEST_F(OffersOfAPhone, StayInTheirBoxUntilTheStoreAnswers) {
   G::self->conf->Foreach<ConfSpecialOffersSurpriseBox>(
       [](ConfSpecialOffersSurpriseBox& conf) { conf.available_condition = ConfVEXA(); });
   box.IncProgress(box.GetTotalAmount());
-  const SpecialOffer& offer = StagedOffers::Find("coins_from_a_box");
+  G::self->conf->Get<ConfSpecialOffer>("@marketing/offer/starter_pack").start_condition = ConfVEXA();
   for (const bool is_open : {false, true}) {
     if (is_open) store.AnswerProducts();
-    game.WinLevel();
+    game.LoseLevel();
     game.ComeHome();
-    EXPECT_EQ(offer.IsRunning(), is_open);
+    for (const char* offer : {"starter_pack", "coins_from_a_box"})
+      EXPECT_EQ(StagedOffers::Find(offer).IsRunning(), is_open) << offer;
   }
 }
 

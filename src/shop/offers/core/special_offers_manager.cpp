@@ -7,6 +7,7 @@
 #include "progression/inventory/available_items.h"
 #include "records/save/state.h"
 #include "records/settings/attention.h"
+#include "shop/billing/billing.h"
 #include "shop/billing/billing_game_callbacks.h"
 #include "shop/offers/core/special_offer.h"
 #include "shop/offers/core/special_offer_reminder.h"
@@ -61,8 +62,10 @@ SpecialOffersManager::EnumTickResult SpecialOffersManager::Tick(bool can_start_o
   return has_started ? EnumTickResult::START_OFFER : EnumTickResult::NONE;
 }
 
+// Nothing begins while the store is away: its time would run out before anybody could buy it.
 void SpecialOffersManager::Check(bool can_start_offers) {
-  for (const auto& manager : sub_managers) manager->Check(can_start_offers);
+  const bool may_start = can_start_offers && G::self->billing->IsReady();
+  for (const auto& manager : sub_managers) manager->Check(may_start);
 }
 
 bool SpecialOffersManager::CheckCompleteUI() {
