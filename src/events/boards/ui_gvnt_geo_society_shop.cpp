@@ -51,7 +51,8 @@ void UIGvntGeoSocietyShop::InitTexts() {
   Part("panel_anchor/panel_anim/close_btn").OnPress([this] { OnExit(); });
   Part("panel_anchor/panel_anim/info_btn").OnPress([this] { OnInfo(); });
   Part("panel_anchor/panel_anim/view_btn").OnPress([this] { OnFullPreview(); });
-  GvntBoard::SetupTimer(Part("panel_anchor/panel_anim/time_counter/text"), *gvnt_gr);
+  GvntBoard::SetupTimer(Part("panel_anchor/panel_anim/time_counter/text"), *gvnt_gr,
+                        [this] { Part(std::string(kMessage) + "text_01").Hide(); });
 }
 
 void UIGvntGeoSocietyShop::CountDone() {
