@@ -67,7 +67,6 @@ struct CutsceneTimelineTransform : CutsceneTimeNode {
 struct CutsceneTimelineBubble : CutsceneTimeNode {
   const CutsceneProtoTimelineBubble* proto = nullptr;
   float offset_x = -0.2f, offset_y = 1.7f;
-  std::string text;
   bool is_flip = false;
   bool is_left_out = false;  // this time: somebody else was speaking when it began
 };

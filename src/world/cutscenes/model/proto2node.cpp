@@ -72,7 +72,6 @@ CutsceneTimelineBubble ToNode(const CutsceneProtoTimelineBubble& proto) {
   node.proto = &proto;
   node.offset_x = proto.offset_x;
   node.offset_y = proto.offset_y;
-  node.text = proto.text();
   node.is_flip = proto.is_flip;
   return node;
 }

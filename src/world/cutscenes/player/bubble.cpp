@@ -50,7 +50,7 @@ void Bubble::UpdateState(CutsceneTimelineBubble& bubble, const SceneObject& char
 void Bubble::Show(CutsceneTimelineBubble& bubble, Configs& configs) {
   shown = &bubble;
   Label& label = Place(Owner())["text"].As<Label>();
-  label.text = Pets::ApplyPetNames(configs, bubble.text);
+  label.text = Pets::ApplyPetNames(configs, bubble.proto->text());
   if (!std::exchange(bubble.is_play, true)) Sound::PlayOnceAt("sound/ui/speech_bubble");
   Owner().SetActive(true);
   Mirror(Owner(), bubble.is_flip);
