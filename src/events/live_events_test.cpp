@@ -79,6 +79,20 @@ TEST(LiveEvents, PromiseTheirCurrencyOnlyToWhoHasMetThem) {
   EXPECT_FALSE(game.IsShown("card_anchor_left"));
 }
 
+TEST(LiveEvents, SellNoMoreTimeToWhoHasNeverMetThem) {
+  PlayedGame game({.level = 50,
+                   .knows_everything = true,
+                   .with_server = true,
+                   .has_offers = true,
+                   .before_start = [](PlayedGame& game) {
+                     auto& servers = game.gateway.Get<LiveEventsService>();
+                     servers.End(servers.Announce(EnumGvntType::Easter21));
+                   }});
+  const auto find = [] { return G::self->gvnt_hub->FindAvailable(EnumGvntType::Easter21); };
+  EXPECT_TRUE(game.StepUntil([&] { return find() && find()->progress().HasBeenFinished(); }, 60));
+  EXPECT_FALSE(game.windows_seen.contains("UIGvntProlongWithDecor"));
+}
+
 TEST(LiveEvents, GoOnWhenOneOfThemFails) {
   PlayedGame game({.level = 60, .knows_everything = true, .with_server = true});
   game.update = [](Configs& configs) { configs.Get<ConfGvntMahjongGame>("@gvnt/mahjong_boat_club22").rewards = 1; };

@@ -33,8 +33,9 @@ std::string WhatForbidsProlongation(const GvntBase& gvnt) {
 
 }  // namespace
 
+// An event that the player has never met finishes at once, and would take no more time.
 bool UIGvntHelper::CanBeProlonged(const GvntBase& gvnt, bool with_logs) {
-  if (gvnt.progress().HasBeenFinished()) return false;
+  if (gvnt.progress().HasBeenFinished() || !gvnt.progress().HasSeenIntro()) return false;
   const std::string_view kind = ToEnumName<EnumGvntType>(std::int32_t(gvnt.info.type));
   const std::string obstacle = WhatForbidsProlongation(gvnt);
   if (with_logs) {
