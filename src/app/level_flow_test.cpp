@@ -8,6 +8,7 @@
 #include "engine/drawing/camera.h"
 #include "match3/flow/level_sequence_manager.h"
 #include "match3/mode/result/ui_m3_loss.h"
+#include "match3/mode/result/ui_m3_quit.h"
 #include "match3/mode/result/ui_m3_victory.h"
 #include "match3/mode/start/ui_m3_level_description.h"
 #include "match3/sim/board/kinds.h"
@@ -325,6 +326,20 @@ TEST(LevelFlow, TakesALifeForAnotherTryOnceLivesAreCountedAgain) {
   game.Tap("green_btn");
   ASSERT_TRUE(game.StepUntil([&] { return game.mode().current_game->phase == M3GameSession::Phase::Idle; }, 30));
   EXPECT_EQ(game.mode().current_game->lives_cost.amount, 1);
+}
+
+TEST(LevelFlow, ThreatensNoLivesThatHaveBecomeEndless) {
+  PlayedGame game({.level = 12, .knows_everything = true});
+  game.OpenLevel();
+  game.MakeMove();
+  game.Step(3);
+  G::self->player_lives->AddUnlimitedSeconds(3600);
+  game.PressBack();
+  game.Await<UIM3Quit>();
+  EXPECT_FALSE(game.IsShown("plate/txt"));
+  game.Press("plate/btn2");
+  game.Await<UIM3LevelDescription>();
+  EXPECT_FALSE(game.IsShown("cloud_bubble_anchor"));
 }
 
 TEST(LevelFlow, CountsALevelAsLostThatTheGameWasClosedIn) {
