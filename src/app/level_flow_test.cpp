@@ -488,6 +488,24 @@ TEST(LevelFlow, GivesBonusMovesForFree) {
   EXPECT_EQ(game.Has(EnumStock::MONEY), coins);
 }
 
+TEST(LevelFlow, CallsMovesFreeThatAPackHasBrought) {
+  PlayedGame game({.level = 12, .stock = {{EnumStock::MONEY, 1000}}, .knows_everything = true});
+  game.OpenLevel();
+  game.MakeMove();
+  game.Step(3);
+  game.mode().current_game->continues = 1;  // from the second time on, boosters come with moves that are paid for
+  UIM3::active->EndGame(false, true);
+  game.Await<UIM3LossBuyMoves>();
+  EXPECT_TRUE(game.StepUntil([&] { return game.IsShown("gift_message_bonus"); }, 5));
+  game.Press("coins_counter/plate/plus");
+  game.Await<UIBank>();
+  game.inventory().Add(EnumStock::M3_BOOSTER_BONUS_MOVES, 1);
+  game.PressBack();
+  game.Await<UIM3LossBuyMoves>();
+  EXPECT_EQ(game.Text("btn_container/btn/image/text_03"), "Бесплатно");
+  EXPECT_FALSE(game.IsShown("gift_message_bonus"));
+}
+
 TEST(LevelFlow, EndsALevelOfCoinsWithItsLastMoveAndGoesRoundAfterTheLastLevel) {
   PlayedGame game({.level = 28, .knows_everything = true});
   const std::int64_t coins = game.Has(EnumStock::MONEY);

@@ -43,6 +43,7 @@ namespace {
 
 constexpr const char *BUTTONS = "plate/btn_container/",
                      *COINS = "ui_safe_area/coins_counter_anchor/coins_counter_anim/";
+constexpr EnumStock FREE_MOVES[] = {EnumStock::M3_BOOSTER_EXTRA_MOVES, EnumStock::M3_BOOSTER_BONUS_MOVES};
 constexpr EnumStock INVISIBLE_BOOSTERS[] = {EnumStock::M3_BOOSTER_EXTRA_MOVES};  // the moves themselves are no gift
 
 const WindowClass& LossVariant(const M3GameSession& game) {
@@ -97,7 +98,17 @@ void UIM3LossBuyMoves::Start() {
   Part(coins + "close_btn").OnPress([this] { TryLeave(); });
   replay_btn["message_container/gift_message_bonus/gifts_message_anim/plate_01/text"].Write(L::T("Бустеры в подарок"));
   if (!SetupProtractedFailOffer()) SetupOfferIcon();
+  FollowFreeMoves();
   StartRoutine(ShowButtonsWhenOpened(this));
+}
+
+// The bank can be visited from here, and some packs bring moves.
+void UIM3LossBuyMoves::FollowFreeMoves() {
+  on_inventory = G::self->player_inventory->GetEventsHandler().OnEvent.Subscribe([this](const auto& change) {
+    if (std::ranges::find(FREE_MOVES, EnumStock(change.e.proto_id)) == std::end(FREE_MOVES)) return;
+    SetupButtonState();
+    ShowButtons();
+  });
 }
 
 void UIM3LossBuyMoves::SetupLook() {
@@ -123,7 +134,7 @@ void UIM3LossBuyMoves::SetupWarnings() {
 }
 
 std::uint32_t UIM3LossBuyMoves::FindFreeMoves(const M3Sim& m3) {
-  for (const EnumStock booster : {EnumStock::M3_BOOSTER_EXTRA_MOVES, EnumStock::M3_BOOSTER_BONUS_MOVES})
+  for (const EnumStock booster : FREE_MOVES)
     if (G::self->player_inventory->Has(booster, 1) && !m3.boosters->Find(std::uint32_t(booster)).is_none())
       return std::uint32_t(booster);
   return 0;
@@ -151,7 +162,7 @@ Task<void> UIM3LossBuyMoves::ShowButtonsWhenOpened(Ref<UIM3LossBuyMoves> window)
   if (window) window->ShowButtons();
 }
 
-// The buttons appear one after the other, followed by what comes on top of the moves.
+// The buttons appear one after the other, followed by what comes on top of moves that are paid for.
 void UIM3LossBuyMoves::ShowButtons() {
   auto appearance = std::make_unique<SequentialNode>();
   const auto show = [&appearance](SceneObject& icon) {
@@ -174,7 +185,7 @@ void UIM3LossBuyMoves::ShowButtons() {
 void UIM3LossBuyMoves::AddGiftBoosters(SequentialNode& appearance) {
   SettledItems gifts;
   for (const std::int32_t booster : continue_offer.boosters)
-    if (std::ranges::find(INVISIBLE_BOOSTERS, EnumStock(booster)) == std::end(INVISIBLE_BOOSTERS))
+    if (!HasFreeMoves() && std::ranges::find(INVISIBLE_BOOSTERS, EnumStock(booster)) == std::end(INVISIBLE_BOOSTERS))
       gifts.push_back(IInventory::MakeItem(std::uint32_t(booster), 1));
   const Place message = replay_btn["message_container/gift_message_bonus"];
   message.Show(!gifts.empty());
@@ -306,6 +317,7 @@ void UIM3LossBuyMoves::OnClose() {
     failed_bubble->HideIfNecessary();
   }
   offer.reset();
+  on_inventory.Leave();
   if (const Complete told = std::exchange(OnComplete, nullptr)) told(use_bonus_moves, purchase_moves, free_move);
   UIWindowBase::OnClose();
 }

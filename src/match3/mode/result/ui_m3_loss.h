@@ -54,6 +54,7 @@ class UIM3LossBuyMoves : public UIWindowBase, public UIWindowWithAvatar {
  private:
   bool HasFreeMoves() const { return FindFreeMoves(*m3) != 0; }
   void SetupButtonState();
+  void FollowFreeMoves();
   void SetupAdsButton();
   void SetupLook();
   void SetupWarnings();
@@ -80,7 +81,7 @@ class UIM3LossBuyMoves : public UIWindowBase, public UIWindowWithAvatar {
   RewardedAdsProvider* ads = nullptr;
   std::unique_ptr<UIM3FailedBubble> failed_bubble;
   std::shared_ptr<void> offer;  // of what runs beside the story
-  Subscription on_offers_refreshed;
+  Subscription on_offers_refreshed, on_inventory;
   LentLayouts lent_layouts;
 };
 
