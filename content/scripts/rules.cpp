@@ -133,13 +133,14 @@ void AddGoals(Module& rules) {
 
 void AddBoosters(Module& rules) {
   // A burning booster comes with an amount: what the level gives, or below 0 what the player has brought along.
-  // They burn from the first move on; who leaves before it still has them, and is not given them again.
+  // They burn from the first move on; who leaves before it still has them, and is not given them again. Their buttons
+  // don't wait for the show, or hasty players would spend boosters of their own.
   const Var booster("booster"), amount("amount"), delay("delay");
   rules.Function("light_booster", {ui, booster, amount, delay},
                  {Set(amount, amount - Call("M3GetAmountBurningBoosters", ui, booster)),
                   If(amount > 0, {Call("M3UIAddBurningBoosters", ui, booster, amount)}),
-                  WindowTask({Call("M3UIWait", delay), Call("M3UIBurningBoosterWin", ui, booster, 1),
-                              Call("M3UIWait", 1.2), Call("UIM3UpdateBoosterItem", ui, booster, true)})});
+                  Call("UIM3UpdateBoosterItem", ui, booster, true),
+                  WindowTask({Call("M3UIWait", delay), Call("M3UIBurningBoosterWin", ui, booster, 1)})});
   rules.Function(
       "apply_boosters", {m3, ui, items},
       {Set(delay, 0),

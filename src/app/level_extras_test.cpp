@@ -233,11 +233,13 @@ TEST(LevelExtras, AHammerThatIsFreeForTheLevelIsAimedWithoutAnyInStock) {
 
 TEST(LevelExtras, ABurningHammerIsUsedBeforeThePlayersOwn) {
   PlayedGame game({.level = 17, .stock = {{EnumStock::M3_BOOSTER_HAMMER, 2}}, .knows_everything = true});
-  game.OpenLevel();
-  game.Step(3);
+  game.ComeHome();
+  game.Press("play_btn");
+  game.Await<UIM3LevelDescription>();
+  game.Press("green_btn");
+  const auto has_come = [&] { return game.Has(EnumStock::M3_BOOSTER_BURNING_HAMMER) == 1; };
+  ASSERT_TRUE(game.StepUntil(has_come, 30));
   UIM3& board = *UIM3::active;
-  ASSERT_TRUE(board.boosters_panel->WasShowedBurning(std::uint32_t(EnumStock::M3_BOOSTER_HAMMER)));
-  EXPECT_EQ(game.Has(EnumStock::M3_BOOSTER_BURNING_HAMMER), 1);
   const std::int64_t own = game.Has(EnumStock::M3_BOOSTER_HAMMER);
   game.Press("helper_slot_01/image");
   game.Step(1);
