@@ -21,6 +21,7 @@
 #include "progression/inventory/infinity_stock.h"
 #include "progression/inventory/limits.h"
 #include "records/match3/failed_bubble.h"
+#include "records/match3/sequences.h"
 #include "records/progression/tutorials.h"
 #include "records/shared/contextual_tutorials.h"
 #include "records/shared/limits.h"
@@ -248,6 +249,15 @@ TEST(LevelExtras, ABurningHammerIsUsedBeforeThePlayersOwn) {
   EXPECT_FALSE(board.IsBoosterMode());
   EXPECT_EQ(game.Has(EnumStock::M3_BOOSTER_BURNING_HAMMER), 0);
   EXPECT_EQ(game.Has(EnumStock::M3_BOOSTER_HAMMER), own);
+}
+
+TEST(LevelExtras, AHammerIsExplainedAsItsButtonShowsIt) {
+  PlayedGame game({.level = 12, .stock = {{EnumStock::M3_BOOSTER_BURNING_HAMMER, 1}}, .knows_everything = true});
+  const_cast<ProtoLevelSequence*>(MainLevels().conf)->used_starting_boosters = false;  // none comes onto the board
+  game.OpenLevel();
+  game.Press("helper_slot_01/image");
+  game.Step(1);
+  EXPECT_EQ(game.Text("right_panel_anim/slot_01/text"), std::to_string(game.Has(EnumStock::M3_BOOSTER_HAMMER)));
 }
 
 TEST(LevelExtras, TheSuperRainbowChargesWithBombsAndComesOnce) {

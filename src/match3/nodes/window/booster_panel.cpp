@@ -96,19 +96,14 @@ bool MarkActiveZone(UIM3& ui) {
   return marked;
 }
 
-// AmountOf is what the booster's own button says: one that is free for the level has none in stock.
-std::string AmountOf(const UIM3& ui, const M3Booster& booster) {
-  const UIM3::UIInstantBoosterItem* const button = ui.boosters_panel->FindBooster(booster.conf->id);
-  return button ? button->tf->text : std::to_string(booster.amount);
-}
-
 // Goes on until the script ends it, which also closes the window and takes the marks off.
 Wait<> Script_M3UIBoosterShowHint(UIM3& window, std::uint32_t id, bool show_mask) {
   const Ref<UIM3> ui(&window);
-  const M3Boosters& boosters = *ui->m3->boosters;
-  const M3Booster booster = boosters.Find(id);
-  const bool is_burning = boosters.GetAmountBurning(native::Required(booster.conf).burning) > 0;
-  ShowBoosterHint(id, is_burning, is_burning ? "" : AmountOf(*ui, booster));
+  const M3Booster booster = ui->m3->boosters->Find(id);
+  native::Required(booster.conf);
+  // The hint says what the booster's own button says: what is used may be free for the level, or burn.
+  const UIM3::UIInstantBoosterItem* const button = ui->boosters_panel->FindBooster(id);
+  ShowBoosterHint(id, button && button->HasBurning(), button ? button->tf->text : std::to_string(booster.amount));
   for (bool showed_tile = !show_mask;; co_await NextTick{})
     if (!showed_tile && ui && ui->m3 && UI::Find<UIBoosterHint>()) showed_tile = MarkActiveZone(*ui);
 }

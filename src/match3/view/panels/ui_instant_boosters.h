@@ -40,6 +40,7 @@ class UIM3::UIInstantBoosterItem {
   void OnBuy();
   void Activate(bool active);
   void ReminderShine();
+  bool HasBurning() const;  // a tap uses that variant
   bool Shows(std::uint32_t booster_id) const { return id == booster_id || burning_id == booster_id; }
 
   Ref<SceneObject> gameObject;  // the slot
@@ -56,7 +57,6 @@ class UIM3::UIInstantBoosterItem {
 
  private:
   M3Booster GetBooster() const;
-  bool HasBurning() const;
   bool IsLocked(const M3Booster& booster) const;
   bool IsInfinity(const M3Booster& booster) const;
   bool IsSimple(const M3Booster& booster) const;
