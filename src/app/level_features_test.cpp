@@ -155,6 +155,15 @@ TEST(LevelFeatures, PromiseOneThingAtATime) {
   EXPECT_FALSE(goals.Part("top_plate/plate_02")->IsActive());
 }
 
+TEST(LevelFeatures, CountEachMedalOnceBesideTheMarkThatDoublesThem) {
+  PlayedGame game({.level = 15, .knows_everything = true});
+  game.ComeHome();
+  RunSeason();
+  StagedOffers::Run("double_medals");
+  game.OpenLevel();
+  EXPECT_EQ(game.Text("extra_reward_plate/plate/text_counter"), "5");
+}
+
 struct SellingBoosters : PlayedGame {
   SellingBoosters() {
     G::self->m3_levels->FindMainSequence()->SetLevel(20);

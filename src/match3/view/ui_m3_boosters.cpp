@@ -147,7 +147,8 @@ void UIM3::ShowLevelPay(Place plate) {
   const Place reward_plate = plate["plate"];
   reward_plate.Show();
   reward_plate["reward_icon"].Draw(pay->GetCurrencyIcon(), SpriteFit::PreserveHeight);
-  reward_plate["text_counter"].Write(Format("{0:N0}", {amount}));
+  const int shown_times = pay->IsCurrencyDoubled() ? 2 : 1;  // by the mark "×2", which comes later
+  reward_plate["text_counter"].Write(Format("{0:N0}", {amount / shown_times}));
   plate.Show();
   plate["double_scores"].Hide();
   extra_reward_tooltip =
