@@ -178,7 +178,7 @@ void UIM3::ShowExtraRewardIfNecessary() {
   const Place plate = FindPart(EXTRA_REWARD_PLATE);
   const auto* const pay = plate && m3_session ? m3_session->FindLastAttached<ILevelPay>() : nullptr;
   const LevelSequence* sequence = m3_session ? m3_session->GetLevelSequence() : nullptr;
-  if (!pay || pay->GetCurrencyAmount(sequence) == 0) return;
+  if (!pay || !plate["plate"]->IsActive()) return;  // the horoscope's card may have its place
   Routine tooltip;
   if (sequence && sequence->GetCurrentLevelAttempt() == 0) tooltip = ShowTooltip(extra_reward_tooltip, 2);
   if (pay->IsCurrencyDoubled()) StartRoutine(ShowDoubleScore(tooltip, plate["double_scores"]));
