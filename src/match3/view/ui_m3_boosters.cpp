@@ -197,10 +197,13 @@ Routine UIM3::ShowTooltip(const Ref<UITooltip>& tooltip, float delay) {
 }
 
 Task<void> UIM3::ShowTooltipLater(Ref<UIM3> window, Ref<UITooltip> tooltip, float delay) {
-  while (!UI::input_enabled() || window->IsInTutorial() || window->IsTutorialMode() || window->IsBoosterMode())
-    co_await engine::EndOfFrame{};
+  const auto is_busy = [&window] {
+    return !UI::input_enabled() || window->IsInTutorial() || window->IsTutorialMode() || window->IsBoosterMode();
+  };
+  while (is_busy()) co_await engine::EndOfFrame{};
   while (UI::Find<UIM3Start>()) co_await NextFrame{};
   co_await Seconds{delay};
+  while (is_busy()) co_await engine::EndOfFrame{};  // what explains a booster covers the plate
   if (!tooltip) co_return;
   tooltip->Show(nullptr);
   tooltip->AutoHide(TOOLTIP_TIME);
