@@ -260,6 +260,18 @@ TEST(LevelExtras, AHammerIsExplainedAsItsButtonShowsIt) {
   EXPECT_EQ(game.Text("right_panel_anim/slot_01/text"), std::to_string(game.Has(EnumStock::M3_BOOSTER_HAMMER)));
 }
 
+TEST(LevelExtras, ATapOnTheNextZonePutsABoosterBack) {
+  PlayedGame game({.level = 34, .knows_everything = true});
+  game.OpenLevel();
+  const std::int64_t own = game.Has(EnumStock::M3_BOOSTER_SLEDGEHAMMER);
+  game.Press("helper_slot_02/image");
+  game.Step(1);
+  game.Tap(game.CellPoint(8, 2));
+  game.Step(1);
+  EXPECT_FALSE(UIM3::active->IsBoosterMode());
+  EXPECT_EQ(game.Has(EnumStock::M3_BOOSTER_SLEDGEHAMMER), own);
+}
+
 TEST(LevelExtras, TheSuperRainbowChargesWithBombsAndComesOnce) {
   PlayedGame game("super_rainbow");
   FindVisit("super_rainbow").lead(game);

@@ -36,11 +36,12 @@ bool IsCovered(const UIM3& ui, M3Pos pos) {
   return cell && cell->cover;
 }
 
-// False while the touch counts for nothing. Outside of tutorials one beside the board cancels the booster.
+// False while the touch counts for nothing. Outside of tutorials one beside the zone that is played cancels the
+// booster.
 bool HandleBoosterTouch(UIM3& ui, std::uint32_t id) {
   const bool is_tutorial = ui.IsTutorialMode();
   const UICell* cell = TouchedCell();
-  if (!cell) return !is_tutorial;
+  if (!cell || !ui.m3->IsInActiveZone(cell->m3_pos)) return !is_tutorial;
   if ((is_tutorial && IsCovered(ui, cell->m3_pos)) || !ui.IsAllowedInputPos(cell->m3_pos, nullptr)) return false;
   ui.m3_recorder->TryApplyBooster(id, cell->m3_pos, M3Pos::None);
   return true;
