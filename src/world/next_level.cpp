@@ -14,8 +14,8 @@ namespace {
 
 TmntChamps* FindActiveChamps() {
   const TmntHub* hub = G::self->tmnt_hub.Get();
-  auto* champs = hub ? hub->FindAvailable<TmntChamps>() : nullptr;
-  return champs && champs->IsAllowed() && !TmntExtensions::IsFinished(*champs) ? champs : nullptr;
+  auto* champs = hub ? hub->FindAllowed<TmntChamps>() : nullptr;
+  return champs && !TmntExtensions::IsBeingCounted(*champs) ? champs : nullptr;
 }
 
 }  // namespace

@@ -22,6 +22,7 @@
 #include "ui/dialogs/ui_tutorial_bubble.h"
 #include "ui/place.h"
 #include "world/hud/hud_elements.h"
+#include "world/next_level.h"
 
 namespace game {
 namespace {
@@ -486,6 +487,17 @@ TEST(Champions, NeverRunOutOfLevelsAndKeepTheOneThatIsPlayed) {
   game.WinOpenLevel();
   game.ComeHome();
   EXPECT_EQ(next->GetLevelSequence().GetCurrentLevelIndex(), 0);
+}
+
+TEST(Champions, InviteNobodyWhileTheirPointsAreCounted) {
+  PlayedGame game(WithTmnt(EnumTmntType::Champs));
+  JoinChampions(game);
+  EXPECT_TRUE(UIM3Helper::IsActiveTmntChamps());
+  TournamentsService::Tournament& champions = Servers(game).tournaments.at(1);
+  champions.is_counted_at_once = false;
+  champions.info.ftime = game.gateway.now() - 1;
+  PlayedTmnt::Sync(game);
+  EXPECT_FALSE(UIM3Helper::IsActiveTmntChamps());
 }
 
 TEST(Champions, StayAwayWhenTheirLevelsAreOfAnotherKind) {
