@@ -78,6 +78,11 @@ TEST_F(Hud, TheBookCountsTheTasksThatStarsAreThereFor) {
     game.Step(0.1f);
     EXPECT_EQ(game.Text("task_counter_img"), count);
   }
+  const Quest& quest = game.root().quests()->GetActiveAt(0);
+  game.root().conf->Get<ProtoQuest>(quest.conf->id).tasks[0].cost = {
+      IInventory::MakeItem(std::uint32_t(EnumStock::M3_STAR), 3)};
+  game.Step(0.1f);
+  EXPECT_EQ(game.Text("task_counter_img"), "1");
 }
 
 TEST_F(Hud, TakesNoTapsWhileItIsHidden) {

@@ -1,6 +1,7 @@
 #include "world/hud/parts/quests_button.h"
 
 #include <algorithm>
+#include <vector>
 
 #include "common/g.h"
 #include "common/object_tree.h"
@@ -30,9 +31,17 @@ void QuestsButton::Update() {
   if (!new_task.IsRunning() && new_quests != CountNewQuests()) RefreshCounter();
 }
 
+// CountNewQuests pays the cheapest tasks first. One that takes no stars counts like one that takes a single star.
 std::int64_t QuestsButton::CountNewQuests() {
-  return std::min<std::int64_t>(G::self->quests()->ActiveCount(),
-                                G::self->player_inventory->GetTotalAmount(EnumStock::M3_STAR));
+  const QuestSystem& quests = *G::self->quests();
+  std::vector<std::int64_t> prices;
+  for (std::int32_t i = 0; i < quests.ActiveCount(); ++i) {
+    const ItemAmount cost = QuestExtensions::GetMainCost(*quests.GetActiveAt(i).GetCurrentTask().conf);
+    prices.push_back(cost.proto_id == std::uint32_t(EnumStock::M3_STAR) ? cost.amount : 1);
+  }
+  std::ranges::sort(prices);
+  std::int64_t stars = G::self->player_inventory->GetTotalAmount(EnumStock::M3_STAR);
+  return std::ranges::count_if(prices, [&stars](std::int64_t price) { return (stars -= price) >= 0; });
 }
 
 void QuestsButton::RefreshCounter() {
