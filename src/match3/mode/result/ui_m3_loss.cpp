@@ -218,7 +218,9 @@ void UIM3LossBuyMoves::AnimatePurchase() {
                     if (animator) animator->Play(UIAppearAnimations::StateOpenIcon);
                   }),
                   MakeNode<SysScript::WaitForTicks>(1), MakeNode<SysScript::DelegateWaitWhile>(plays_icon)));
-  if (auto* flight = Owner().GetInChildren<CoinsFlightAnimation>()) payment->addChild(flight->MakeScript());
+  const bool pays_coins = continue_offer.cost.amount > 0 && IsMoney(continue_offer.cost.proto_id);
+  if (auto* flight = Owner().GetInChildren<CoinsFlightAnimation>(); flight && pays_coins)
+    payment->addChild(flight->MakeScript());
   anims->AnimationClose =
       UIAnimHelper::Playback::Seq({RunnableNode(std::move(payment)), UIAppearAnimations::StateClose});
 }
