@@ -220,6 +220,16 @@ TEST(LevelExtras, AHammerIsBoughtThroughTheBankAndAimedAtOnce) {
   EXPECT_TRUE(board.m3->IsInteractive());
 }
 
+TEST(LevelExtras, AHammerIsNoLongerSoldOnceTheLevelIsWon) {
+  PlayedGame game({.level = 14, .stock = {{EnumStock::M3_BOOSTER_HAMMER, 0}}, .knows_everything = true});
+  game.OpenLevel();
+  game.Press("helper_slot_01/image");
+  game.Await<UIBuyingBoosters>();
+  for (M3Goals::Goal& goal : UIM3::active->m3->field->zone->goals.goals) goal.force_complete = true;
+  for (M3Goals::Goal& goal : UIM3::active->m3->field->goals.goals) goal.force_complete = true;
+  EXPECT_TRUE(game.StepUntil([] { return !UI::Exists<UIBuyingBoosters>(); }, 5));
+}
+
 TEST(LevelExtras, AHammerThatIsFreeForTheLevelIsAimedWithoutAnyInStock) {
   PlayedGame game({.level = 12, .stock = {{EnumStock::M3_BOOSTER_HAMMER, 0}}, .knows_everything = true});
   G::self->infinity_stock->SetForLevel(std::uint32_t(EnumStock::M3_BOOSTER_HAMMER), MainLevels().GetCurrentLevelId());

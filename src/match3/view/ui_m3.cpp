@@ -29,6 +29,7 @@
 #include "match3/view/board_picture.h"
 #include "match3/view/motion/ui_shake.h"
 #include "match3/view/panels/surprise_box_widget.h"
+#include "match3/view/panels/ui_buying_boosters.h"
 #include "match3/view/panels/ui_goals.h"
 #include "match3/view/panels/ui_instant_boosters.h"
 #include "match3/view/ui_chip.h"
@@ -290,6 +291,7 @@ void UIM3::ReportWin() {
   m3->boosters->DelInfinityAtLevel(conf->id);
   ui_hint->Clear(true);
   CancelTouchBegin();
+  UI::Close<UIBuyingBoosters>();  // there is nothing left to use one for
   ScriptBeforeWin();
   can_give_up = game_phase = false;
   if (OnGoalsComplete) OnGoalsComplete();
