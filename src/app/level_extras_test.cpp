@@ -220,6 +220,24 @@ TEST(LevelExtras, AHammerIsBoughtThroughTheBankAndAimedAtOnce) {
   EXPECT_TRUE(board.m3->IsInteractive());
 }
 
+TEST(LevelExtras, BoostersThatCameWithTooFewCoinsCanBeUsedAtOnce) {
+  PlayedGame game(
+      {.level = 14,
+       .stock = {{EnumStock::MONEY, 0}, {EnumStock::M3_BOOSTER_HAMMER, 0}, {EnumStock::M3_BOOSTER_GLOVE, 0}},
+       .knows_everything = true});
+  game.OpenLevel();
+  game.Press("helper_slot_01/image");
+  game.Await<UIBuyingBoosters>();
+  game.Press("green_btn");
+  game.Await<UIBank>();
+  game.inventory().Add(EnumStock::M3_BOOSTER_GLOVE, 2);
+  UI::HandleAndroidBackButton();
+  game.Await<UIBuyingBoosters>();
+  UI::HandleAndroidBackButton();
+  game.Step(1);
+  EXPECT_EQ(game.Text("helper_slot_03/image/text"), "2");
+}
+
 TEST(LevelExtras, AHammerIsNoLongerSoldOnceTheLevelIsWon) {
   PlayedGame game({.level = 14, .stock = {{EnumStock::M3_BOOSTER_HAMMER, 0}}, .knows_everything = true});
   game.OpenLevel();

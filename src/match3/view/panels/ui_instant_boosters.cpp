@@ -157,7 +157,9 @@ void UIM3::UIInstantBoosterItem::Buy(const M3Booster& booster) {
           if (item) item->OnBuy();
         },
         [window] {
-          if (window && window->m3) window->m3->BlockInput(false);
+          if (!window || !window->m3) return;
+          window->m3->BlockInput(false);
+          window->UpdateBoosterPanel();  // the bank's packs hold boosters, too
         });
   };
   UI::OpenAsync(SELLER, offer, {}, {}, {}, true).Forget();
