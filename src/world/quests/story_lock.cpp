@@ -85,21 +85,25 @@ StoryLockBase::QuestReq StoryLockBase::CountRequirementsToCompleteQuest(std::str
     const QuestPack::Node* node = pack.GetNodeForQuest(quest_id);
     if (node != pack.root_node && !is_reached(node)) node = pack.terminal_node;
     for (; node != pack.root_node && is_reached(node); node = node->incoming_transitions.front()->owner_node)
-      sum = sum + GetQuestReq(*node);
+      AddQuestReq(*node, sum);
+    // The chapter's first quest holds nothing back by itself, but the others come after it.
+    if (node == pack.root_node && sum.stars > 0) AddQuestReq(*node, sum);
   }
   return sum;
 }
 
-StoryLockBase::QuestReq StoryLockBase::GetQuestReq(const QuestPack::Node& node) const {
+// AddQuestReq counts free tasks, too, for they have to be done on the way; but not those behind the last that costs
+// stars, which opens the lock.
+void StoryLockBase::AddQuestReq(const QuestPack::Node& node, QuestReq& sum) const {
   const Quest* quest = story()->quests->GetById(node.quest_id());
   const auto* proto = configs->Find<ProtoQuest>(node.quest_id());
-  if (!proto || (quest && quest->IsComplete())) return {};
-  const std::vector<ConfQuestTask>& tasks = proto->tasks;
-  QuestReq left;
-  for (std::size_t i = quest ? std::size_t(quest->GetCurrentTaskIdx()) : 0; i < tasks.size(); ++i)
-    for (const ItemAmount& cost : tasks[i].cost)
-      if (cost.proto_id == std::uint32_t(EnumStock::M3_STAR)) left = left + QuestReq{1, cost.amount};
-  return left;
+  if (!proto || (quest && quest->IsComplete())) return;
+  const std::size_t done = quest ? std::size_t(quest->GetCurrentTaskIdx()) : 0;
+  for (std::size_t i = proto->tasks.size(); i-- > done;) {
+    for (const ItemAmount& cost : proto->tasks[i].cost)
+      if (cost.proto_id == std::uint32_t(EnumStock::M3_STAR)) sum.stars += cost.amount;
+    if (sum.stars > 0) ++sum.tasks;
+  }
 }
 
 const ConfAnnouncementStoryLock* StoryLockBase::FindOwnAnnouncement(std::uint32_t feature_id) const {
