@@ -31,7 +31,8 @@ void UIQuestReward::ShowForPendingReward(QuestPack& pack, std::function<void()> 
 
 void UIQuestReward::Start() {
   UIGiftBox::Start();
-  ShowLook(pack->state == EnumQuestState::Complete);
+  const bool is_last_chest = pack->rewards->GetPendingMilestoneIndex() == pack->rewards->GetMilestonesCount() - 1;
+  ShowLook(is_last_chest && pack->state == EnumQuestState::Complete);
   UIExtensions::SetAvatar(Part("texture_render/pivot"), GetAvatarSpec());
 }
 
