@@ -227,7 +227,8 @@ void GameModeIdle::OpenUIGvnt(GvntBase& event) {
 // Levels
 
 void GameModeIdle::PlayM3(LevelSequence& sequence, Action on_cancel) {
-  if (sequence.IsComplete()) return UI::OpenAsync(WindowClass::Named("UILastLevel"), std::move(on_cancel)).Forget();
+  if (sequence.IsComplete())
+    return UI::OpenAsync(WindowClass::Named("UILastLevel"), std::move(on_cancel), false).Forget();
   m3_mode->Commence(sequence, std::move(on_cancel));
   CloseQuestLists();
 }
