@@ -4,6 +4,7 @@
 
 #include "records/save/state.h"
 #include "records/world/characters.h"
+#include "records/world/cutscenes.h"
 #include "save/configs.h"
 
 namespace game {
@@ -30,6 +31,13 @@ void CharacterFacts::AddFact(std::uint32_t character_id, std::uint32_t number) {
   row.character_id = character_id;
   row.number = number;
   AddFactToMap(character_id, number);
+}
+
+void CharacterFacts::AddFactsOf(const CutsceneProtoScene& scene) {
+  for (const CutsceneProtoDialog& dialog : scene.dialogs) {
+    const bool tells_a_fact = dialog.type == CutsceneDialogType::FACT || dialog.type == CutsceneDialogType::FACT_FIRST;
+    if (tells_a_fact && !dialog.fact.empty()) AddFact(dialog.fact.back().character_id, dialog.fact.back().number);
+  }
 }
 
 std::vector<std::uint32_t> CharacterFacts::GetFacts(std::uint32_t character_id) {

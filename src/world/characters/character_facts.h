@@ -12,6 +12,7 @@
 namespace game {
 
 class Configs;
+struct CutsceneProtoScene;
 
 class CharacterFacts final : public IPersistent {
  public:
@@ -22,6 +23,7 @@ class CharacterFacts final : public IPersistent {
 
   bool IsKnowed(std::uint32_t character_id, std::uint32_t number) const;
   void AddFact(std::uint32_t character_id, std::uint32_t number);
+  void AddFactsOf(const CutsceneProtoScene& scene);  // for who doesn't watch it
   // GetFacts keeps the order of the character's prototype; numbers that it does not list come last.
   std::vector<std::uint32_t> GetFacts(std::uint32_t character_id);
 

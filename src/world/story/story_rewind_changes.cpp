@@ -86,11 +86,7 @@ void StoryRewindUtil::ApplySingleCutsceneChanges(std::uint32_t cutscene_id) {
   const auto* found = G::self->conf->Find<CutsceneProtoScene>(cutscene_id);
   if (!found) return;
   const CutsceneProtoScene& scene = *found;
-  for (const CutsceneProtoDialog& dialog : scene.dialogs) {
-    const bool tells_a_fact = dialog.type == CutsceneDialogType::FACT || dialog.type == CutsceneDialogType::FACT_FIRST;
-    if (tells_a_fact && !dialog.fact.empty())
-      G::self->character_facts->AddFact(dialog.fact.front().character_id, dialog.fact.front().number);
-  }
+  G::self->character_facts->AddFactsOf(scene);
   for (const CutsceneProtoObjectTimeline& timeline : scene.timelines) {
     ApplyStateForLocationObject(timeline);
     ApplyStateForCharacter(scene, timeline);

@@ -1,7 +1,9 @@
 #include "world/cutscenes/windows/ui_cutscene_banners.h"
 
+#include "common/g.h"
 #include "common/l.h"
 #include "ui/place.h"
+#include "world/characters/character_facts.h"
 #include "world/cutscenes/cutscene_player.h"
 #include "world/cutscenes/preview_banner.h"
 
@@ -13,7 +15,10 @@ void UICutsceneSkip::Start() {
 }
 
 void UICutsceneSkip::Skip() {
-  if (const auto playing = player.lock()) playing->RewindToEnd();
+  if (const auto playing = player.lock()) {
+    G::self->character_facts->AddFactsOf(*playing->scene.proto);
+    playing->RewindToEnd();
+  }
   if (!IsGone() && IsEnabled()) CloseSelf();  // unless the rewind has closed it
 }
 
