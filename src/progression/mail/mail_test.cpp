@@ -172,21 +172,26 @@ TEST(Pendings, AForcedMigrationRestartsTheGameOnce) {
   EXPECT_EQ(game.root().pendings->CountPendings(), 0u);
 }
 
-TEST(Pendings, ARestoredPaymentWaitsForTheStoreAndPaysOnce) {
+TEST(Pendings, RestoredPaymentsWaitForTheStoreAndEachPaysOnce) {
   PlayedGame game(kOnline);
   game.ComeHome();
-  const OfferPtr pack = game.root().billing->offers->AllOffers().at(0);
-  game.gateway.Get<MailService>().Post(EnumPendingPurpose::RestorePaymentBySKU, R"({"sku": ")" + pack->sku + R"("})");
+  std::int64_t paid_for = 0;
+  for (const int i : {0, 1}) {
+    const OfferPtr pack = game.root().billing->offers->AllOffers().at(std::size_t(i));
+    auto& mail = game.gateway.Get<MailService>();
+    mail.Post(EnumPendingPurpose::RestorePaymentBySKU, R"({"sku": ")" + pack->sku + R"("})").tag = 9;
+    paid_for += pack->GetHardCurrencyAmount();
+  }
   FetchPendings(game);
   game.root().billing->WithdrawOffers();
   EXPECT_FALSE(PendingsHandling::ReceiveAutomatic());
   game.root().billing->RefreshOffers();
-  EXPECT_TRUE(PendingsHandling::ReceiveAutomatic());
+  for (int payment = 0; payment < 2; ++payment) EXPECT_TRUE(PendingsHandling::ReceiveAutomatic());
   game.Kill();
   FetchPendings(game);
   game.ComeHome();
   EXPECT_FALSE(PendingsHandling::ReceiveAutomatic());
-  EXPECT_EQ(game.Has(EnumStock::MONEY), pack->GetHardCurrencyAmount());
+  EXPECT_EQ(game.Has(EnumStock::MONEY), paid_for);
 }
 
 TEST(Pendings, ARestoredPaymentIsNotSavedAsDoneWithoutItsGoods) {

@@ -62,6 +62,8 @@ bool PendingsHandling::ReceiveFirst(EnumPendingPurpose purpose) {
   if (!g.game_data->CanSave() || !g.pendings->TryFindFirstPendings(purpose, group)) return false;
   // A rejection is final, and until the store has answered every product is unknown.
   if (purpose == EnumPendingPurpose::RestorePaymentBySKU && !g.billing->IsReady()) return false;
+  // The others of its group may be payments for other goods. They come next.
+  if (purpose == EnumPendingPurpose::RestorePaymentBySKU) group.resize(1);
   const Verdict verdict = HandlePending(group.front());
   g.pendings->ReceivePendings(group, verdict.status);
   if (verdict.act) verdict.act();
