@@ -29,7 +29,8 @@ bool PeriodicRegenerator::Update() {
   }
   if (!IsRegenerating()) return false;
   const std::uint32_t period = regen_period(), elapsed = GetTimeStamp() - last_regen_stamp, steps = elapsed / period;
-  const std::int64_t max = max_value(), value = std::min(GetCurrentValue() + steps, max);
+  const std::int64_t max = max_value(), before = GetCurrentValue();
+  const std::int64_t value = std::max(before, std::min(before + steps, max));  // gifts may have raised it above that
   last_regen_stamp = value < max ? last_regen_stamp + period * steps : 0;
   if (elapsed >= period) OnNewValue(value);
   return true;

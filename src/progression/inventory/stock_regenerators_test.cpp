@@ -66,6 +66,13 @@ TEST_F(Lives, ThatWereGivenAboveTheMaximumAreLostOneByOne) {
   EXPECT_EQ(Amount(), 7);
   lives.Add(1);  // a video's, which has no room
   EXPECT_EQ(Amount(), 7);
+
+  Have(4);
+  lives.Update();
+  now += PERIOD;
+  Have(8);  // by a gift in a level, where lives don't refill
+  lives.Update();
+  EXPECT_EQ(Amount(), 8);
 }
 
 TEST_F(Lives, ThatFallDueAsTheGameIsSavedAreNotLost) {
