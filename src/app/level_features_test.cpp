@@ -443,6 +443,21 @@ TEST(LevelFeatures, LendABoosterForAVideoBeforeAnotherTry) {
               ElementsAre(std::uint32_t(EnumStock::M3_BOOSTER_DOUBLE_ROCKET)));
 }
 
+TEST(LevelFeatures, OfferNoVideoForABoosterThatComesAnyway) {
+  PlayedGame game({.level = 27, .knows_everything = true});
+  OpenVideos(EnumAdPlacement::M3StartFreeBooster);
+  for (const ItemAmount& booster : AdsSettings().ads_m3_start_free_booster_reward)
+    game.inventory().SetTotalAmount(booster.proto_id, 0);
+  G::self->m3_levels->FindMainSequence()->IncCurrentLevelAttempt();
+  for (const int burning : {1, 0}) {
+    game.inventory().SetTotalAmount(EnumStock::M3_BOOSTER_BURNING_ROCKET, burning);
+    game.ComeHome();
+    game.Press("play_btn");
+    game.Await<UIM3LevelDescription>();
+    EXPECT_EQ(game.IsShown("card_mini_anchor"), burning == 0);
+  }
+}
+
 TEST(LevelFeatures, WarnBeforeALentBoosterIsLost) {
   SellingBoosters game;
   game.OpenStart();
@@ -460,7 +475,7 @@ TEST(LevelFeatures, WarnBeforeALentBoosterIsLost) {
   game.Press("close_btn");  // the faded bubble is out of the way, and comes again
   game.Step(0.5f);
   EXPECT_EQ(start.Part("message_bubble").As<CanvasGroup>().alpha, 1);
-  start.Close();
+  game.Press("close_btn");
   EXPECT_FALSE(G::self->temporary_boosters->Has(game.rocket));
   EXPECT_TRUE(game.WaitFor("UIIdleHud"));
 }

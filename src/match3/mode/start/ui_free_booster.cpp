@@ -65,8 +65,14 @@ bool UIAdFreeBoosterWidget::CanShowWidget() const {
   const EnumLimit cooldown = GetLimitFreeBoosterCooldown(group);
   return GetSumBonuses() <= env.ads_conf->max_sum_bonuses_for_widget_with_free_boosters &&
          group != AB_FREE_BOOSTER_WIDGET__DISABLED && (cooldown == EnumLimit::none || !env.limits->IsMax(cooldown)) &&
-         !(env.infinity_stock && env.infinity_stock->IsInfinity(booster.proto_id)) && env.m3_level_attempt != 0 &&
-         m3lives_spent_progress->GetAmount() == 0 && env.ads && env.ads->IsReady(AD_PLACEMENT);
+         !ComesAnyway() && env.m3_level_attempt != 0 && m3lives_spent_progress->GetAmount() == 0 && env.ads &&
+         env.ads->IsReady(AD_PLACEMENT);
+}
+
+bool UIAdFreeBoosterWidget::ComesAnyway() const {
+  const std::uint32_t id = booster.proto_id, burning = env.m3_boosters->Find(id).conf->burning;
+  return (env.infinity_stock && env.infinity_stock->IsInfinity(id)) ||
+         (burning != 0 && env.m3_boosters->GetAmountBurning(burning) + env.m3_boosters->GetAmountBonuses(burning) > 0);
 }
 
 std::int64_t UIAdFreeBoosterWidget::GetSumBonuses() const {
@@ -143,7 +149,7 @@ void UIRejectFreeBoosterPopup::Close() {
   if (root) FadeOut(*root);
 }
 
-// The bubble covers the whole window, even when it can't be seen any more, so it must let taps through.
+// The bubble still lies over the window when it can't be seen any more, so it must let taps through.
 void UIRejectFreeBoosterPopup::FadeOut(SceneObject& bubble) {
   bubble.GetOrAdd<CanvasGroup>().blocks_pointer = false;
   if (auto* animator = bubble.Get<Animator>())

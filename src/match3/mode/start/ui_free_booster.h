@@ -50,6 +50,7 @@ class UIAdFreeBoosterWidget {
   void InitBoosterSlot();
   void SendImpressionCompleteAnalyticsEvent(const AdShowResult& result) const;
   void IncProgress();
+  bool ComesAnyway() const;  // the level gets the booster without the video: it is endless, or burning
   std::int64_t GetSumBonuses() const;
   std::int32_t GetABGroupIndex() const;
   static EnumLimit GetLimitFreeBoosterCooldown(std::int32_t group);
