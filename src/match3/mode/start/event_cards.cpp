@@ -26,7 +26,8 @@ void EventCards::Setup() {
   for (const char* card : {"card_anchor", "card_event_anchor"}) Card(card).Hide();
   const bool has_mesa = SetupMesa();
   auto* const event = G::self->gvnt_hub->FindAllowed<GvntWinStreaksRewards>();
-  if (event && event->IsReadyToReward()) SetupWinStreaks(*event, Card(has_mesa ? "card_anchor" : "card_event_anchor"));
+  if (event && event->IsReadyToReward() && GvntBase::IsApplicableLevelSequence(window.game->GetLevelSequence()))
+    SetupWinStreaks(*event, Card(has_mesa ? "card_anchor" : "card_event_anchor"));
 }
 
 // The live event
