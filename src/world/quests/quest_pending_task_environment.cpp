@@ -13,7 +13,7 @@ namespace {
 // LacksItsThing tells that an update has removed what the task is about, or all that there was to choose from.
 bool LacksItsThing(const ConfQuestTaskActionRef& action) {
   using enum EnumQuestActionKind;
-  const bool needs_thing = action.kind == Decorate || action.kind == Wardrobe || action.kind == Tutorial;
+  const bool needs_thing = action.kind != Nothing && action.kind != PetName;
   if (action.arg == 0) return needs_thing;
   const auto* record = G::self->conf->Find<ConfBase>(action.arg);
   const auto* furniture = dynamic_cast<const ConfShopDecor*>(record);
