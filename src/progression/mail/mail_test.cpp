@@ -282,11 +282,13 @@ TEST(Letters, WithGiftsOfALaterVersionWaitForIt) {
   game.root().promo_codes->ProcessPromocode("LATER");
   FetchPendings(game);
   EXPECT_TRUE(game.StepUntil([&] { return game.root().promo_codes->IsRewardWaiting("LATER"); }));
+  game.Restart();
+  game.ComeHome();
   EXPECT_EQ(game.root().letters_manager->GetLettersCount(), 0u);
 
   game.update = nullptr;
+  mail.pendings.clear();  // the servers may list it no more
   game.Restart();
-  FetchPendings(game);
   EXPECT_EQ(game.root().letters_manager->GetLettersCount(), 2u);
 }
 

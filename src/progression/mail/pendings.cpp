@@ -15,22 +15,17 @@ namespace {
 
 constexpr double PENDINGS_TIMEOUT = 3;
 
+// A gift that this version of the game doesn't know waits for one that does.
 bool StillWaits(const DataPending& row) {
-  return row.status == EnumPendingStatus::Pending;
+  return row.status == EnumPendingStatus::Pending && (row.proto_id == 0 || G::self->conf->Find<ConfBase>(row.proto_id));
 }
 
 }  // namespace
 
-// The servers send what waits again and again. So a gift that this version of the game doesn't know comes with the
-// next.
 Task<void> Pendings::Sync(ServerAPI& server) {
   const std::weak_ptr<bool> alive = lifetime;
-  LoadPendingResult result = co_await CheckLoadPending(server);
-  if (!result.IsOk() || alive.expired()) co_return;
-  std::erase_if(*result.list, [](const DataPending& row) {
-    return row.proto_id != 0 && !G::self->conf->Find<ConfBase>(row.proto_id);
-  });
-  Update(*result.list);
+  const LoadPendingResult result = co_await CheckLoadPending(server);
+  if (result.IsOk() && !alive.expired()) Update(*result.list);
 }
 
 Task<Pendings::LoadPendingResult> Pendings::CheckLoadPending(ServerAPI& server) {
@@ -52,7 +47,7 @@ void Pendings::Update(const std::vector<DataPending>& rows) {
       list.push_back(std::move(row));
       continue;
     }
-    if (!StillWaits(*known)) row.status = known->status;
+    if (known->status != EnumPendingStatus::Pending) row.status = known->status;
     *known = std::move(row);
   }
   if (CountPendings() != count_before) OnChangedPending();
