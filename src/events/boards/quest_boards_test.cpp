@@ -154,6 +154,14 @@ TEST_F(QuestBoard, CountsWhatAFirstAttemptHasAdded) {
   EXPECT_EQ(game.Text("daily/card_02/card/plate/text_progress"), "50/60");
 }
 
+TEST_F(QuestBoard, PromisesMoreForAFirstAttemptOnlyWhileATaskIsOpen) {
+  GvntWithQuestRewards& event = Meet();
+  game.OpenLevel();
+  EXPECT_TRUE(event.QuestProgressWillChangeOnNextAttemptAfterLevelStart());
+  for (const auto& slot : event.GetQuestTaskSlots()) event.GetSlotTask(slot)->TrackAction(500, 0);
+  EXPECT_FALSE(event.QuestProgressWillChangeOnNextAttemptAfterLevelStart());
+}
+
 // Its window comes by itself for them, also when it is the shop for boxes.
 TEST_F(QuestBoard, BeginsTheTasksOfANewDay) {
   for (const bool has_all_decor : {false, true}) {

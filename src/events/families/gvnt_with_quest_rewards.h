@@ -52,7 +52,7 @@ class GvntWithQuestRewards : public GvntBase,
   bool CanExchangeCurrentSpecialReward() const;
   static const ItemTypes& GetSpecialShopItemTypes();
 
-  // Early attempts at a level count for more.
+  // Early attempts at a level count for more, as long as there is a task that they count for.
   virtual float PickCurrentQuestProgressMultiplier(std::int32_t attempt_offset = 0) const;
   float PickNextAttemptQuestProgressMultiplier(std::int32_t attempt_offset = 0) const;
   bool QuestProgressWillChangeOnNextAttempt() const;
@@ -87,6 +87,7 @@ class GvntWithQuestRewards : public GvntBase,
   const ConfGvntDecorShop& shop;
 
  private:
+  bool HasOpenTask() const;
   GlobalQuestTask* FindNotSeenTask(const Slot& slot) const;  // none unless it is finished
   void DoRemoteRemove() override;
   void ListenToQuests();
