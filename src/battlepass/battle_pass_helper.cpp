@@ -65,8 +65,9 @@ std::string ReachText() {
 }
 
 std::string DoubleProgressText(const BattlePass& pass) {
-  return pass.GetQuests() ? L::T("Ой! Если сдашься сейчас, потеряешь двойной прогресс по заданиям!")
-                          : L::T("Ой! Если сдашься сейчас, то потеряешь двойной прогресс по очкам сезона!");
+  return pass.IsM3FirstAttemptIncreaser(false)
+             ? L::T("Ой! Если сдашься сейчас, потеряешь двойной прогресс по заданиям!")
+             : L::T("Ой! Если сдашься сейчас, то потеряешь двойной прогресс по очкам сезона!");
 }
 
 void FillDoubleProgress(Place bubble, const std::string& icon, float multiplier) {

@@ -13,11 +13,20 @@
 #include "match3/session/game_session.h"
 #include "match3/session/quest_progress.h"
 #include "match3/sim/sim.h"
+#include "progression/global_quests/global_quest_system.h"
 #include "progression/inventory/inventory.h"
 #include "shop/offers.h"
 #include "ui/rewards/ui_reward_utils.h"
 
 namespace game {
+namespace {
+
+bool HasOpenTask(const ConfBattlePassQuestSlot& slot) {
+  const GlobalQuest* const quest = BattlePassExtensions::GetQuest(slot, *G::self->global_quests, false);
+  return quest && quest->IsActive() && quest->GetCompleteTasksCount() < quest->GetTasksCount();
+}
+
+}  // namespace
 
 void BattlePass::AttachToM3Meta(GameModeM3& mode) {
   m3_meta = &mode;
@@ -88,7 +97,9 @@ float BattlePass::PickQuestProgressMultiplier(std::int32_t attempt_offset) const
 }
 
 bool BattlePass::IsM3FirstAttemptIncreaser(bool before_attach_m3) const {
-  return PickQuestProgressMultiplier(before_attach_m3) != PickQuestProgressMultiplier(1 + before_attach_m3);
+  const ProtoBattlePassPartQuests* const quests = GetQuests();
+  return quests && (HasOpenTask(quests->quest_daily) || HasOpenTask(quests->quest_permanent)) &&
+         PickQuestProgressMultiplier(before_attach_m3) != PickQuestProgressMultiplier(1 + before_attach_m3);
 }
 
 std::string BattlePass::GetQuestProgressMultiplierText() const {
