@@ -309,6 +309,18 @@ TEST(Turns, DoNotBeginWithAChipThatTheLastOnesEndHasTaken) {
   EXPECT_EQ(board.Picture(), Drawn("g . g\n r g b"));
 }
 
+TEST(Turns, AreNotPaidForChipsThatAnotherMatchTakes) {
+  DrawnBoard board(R"(
+    r r b g
+    g b r r)");
+  M3Sim& m3 = board.Start();
+  board.TickUntilIdle();
+  EXPECT_TRUE(m3.TrySwap({2, 0}, {2, 1}));
+  board.Tick();
+  EXPECT_FALSE(m3.TrySwap({3, 0}, {3, 1}));
+  EXPECT_EQ(m3.turns_num(), 1);
+}
+
 TEST(Turns, TheLastOneMayWin) {
   DrawnBoard board(R"(
     r g b

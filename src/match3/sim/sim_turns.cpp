@@ -10,6 +10,11 @@ namespace {
 
 constexpr std::int32_t MAX_TICKS_BEFORE_LOSS = 5;
 
+// Another match, a rainbow or a thrown piece has the chip already.
+bool IsTaken(const M3Chip& chip) {
+  return chip.match_sequence_ticks > 0 || chip.replace_sequence_ticks > 0 || chip.is_activated || chip.block > 0;
+}
+
 }  // namespace
 
 bool M3Sim::CanSwapNoMatch(M3Pos pos1, M3Pos pos2, bool check_block_input) const {
@@ -52,7 +57,8 @@ bool M3Sim::IsValidSwappingWithEmptyCell(M3Chip* c, M3Pos empty_cell_pos, M3Swap
   return true;
 }
 
-// Tries the swap out on the board itself and takes it back.
+// Tries the swap out on the board itself and takes it back. No chip that is about to go may be part of the match: a
+// hasty player would pay a turn for nothing.
 bool M3Sim::IsPotentialMatch(M3Chip* c1, M3Chip* c2, M3Pos pos1, M3Pos pos2, M3SwapResult* swap_result) {
   if (!matcher) return false;
   M3Cell* cell1 = field->cells.At(pos1);
@@ -63,7 +69,7 @@ bool M3Sim::IsPotentialMatch(M3Chip* c1, M3Chip* c2, M3Pos pos1, M3Pos pos2, M3S
     const M3Match* match = chip ? matcher->Match(*assets, pos, true) : nullptr;
     if (!match || !match->matched_chips.Contains(chip)) return false;
     for (const M3Chip* matched : match->matched_chips)
-      if (M3Extensions::IsLocked(field->cells, matched->pos())) return false;
+      if (IsTaken(*matched) || M3Extensions::IsLocked(field->cells, matched->pos())) return false;
     if (swap_result) {
       swap_result->replacement_type = match->type;
       swap_result->chips.insert(swap_result->chips.end(), match->matched_chips.begin(), match->matched_chips.end());
