@@ -171,6 +171,15 @@ TEST(Videos, SayWhyThereIsNone) {
   game.Step(2);
   EXPECT_FALSE(UI::Exists<UIMessage>());
   EXPECT_TRUE(game.Logged().empty());
+  game.ComeHome();
+  OpenVideos(Placement::AdSurpriseBox);
+  game.box().IncProgress(game.box().GetTotalAmount());
+  UI::OpenAsync<UIAdsSurpriseBoxReward>([&](auto& window) { window.Init(game.box(), game.inventory()); }).Forget();
+  game.Await<UIAdsSurpriseBoxReward>();
+  game.Press("open_btn");
+  game.Press("close_btn");
+  game.ComeHome();
+  EXPECT_TRUE(game.box().ProgressIsReached()) << "it waits for the connection";
 }
 
 TEST(AdsChest, ComesAfterALevelPaysEveryVideoAndOpensWithTheFifth) {

@@ -59,6 +59,7 @@ Task<void> UIAdsSurpriseBoxReward::FlyBoxIn() {
 void UIAdsSurpriseBoxReward::WatchAd() {
   const AdsSurpriseBoxReward& box = *ads_surprise_box_reward;
   if (!box.HasReward() || !box.ProgressIsReached()) return CloseSelf();
+  has_asked_for_video = true;
   const auto on_complete = [window = Ref(this)](const AdShowResult& result) {
     if (window) window->OnAdComplete(result);
   };
@@ -113,9 +114,9 @@ void UIAdsSurpriseBoxReward::Discard() {
   ads_surprise_box_reward->ResetProgress();
 }
 
-// Close keeps the box while there is no video: the player was asked to come back later.
+// Close keeps the box of a player who has asked for a video and got none.
 void UIAdsSurpriseBoxReward::Close() {
-  if (ads_surprise_box_reward->IsAvailable()) Discard();
+  if (!has_asked_for_video) Discard();
   CloseSelf();
 }
 

@@ -45,6 +45,7 @@ class UIAdsSurpriseBoxReward final : public UIWindowBase, public UIWindowWithAva
   SettledItems rewards;
   Place watch_btn, continue_btn, fly_lockbox, lockbox, burning_booster_root;
   std::vector<SceneObject*> slots;
+  bool has_asked_for_video = false;
 };
 
 }  // namespace game
