@@ -146,6 +146,8 @@ bool GameModeIdle::CheckShowCompetitiveActivityDialogs() {
 
 bool GameModeIdle::MesaUITicksAllowed() const {
   if (!new_special_offers_are_allowed || !redecorate->enabled()) return false;
+  // Who visits the mansion would lose the way back to a scene, or get the HUD there.
+  if (UI::FindActiveWindow(WindowClass::Named("UITransitionMansionTheater"), UI::Any)) return false;
   return IsStoryManaged() && IsUIModeDefault() && StoryLetsOthersSpeak() && !PurchaseIsShown() &&
          !UI::RequiresUserInteraction();
 }
