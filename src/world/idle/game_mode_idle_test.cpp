@@ -89,8 +89,16 @@ TEST_F(Idle, TheNoLivesReminderShowsOnceAndLetsTheStepsBehindItRun) {
   EXPECT_FALSE(UI::Exists<UIAddLives>());
 }
 
+TEST_F(Idle, TheNoLivesReminderStaysAwayFromWhoHasAllLivesAgain) {
+  RemindNoLives::Arm();
+  idle().OpenHud();
+  game.ComeHome();
+  EXPECT_FALSE(game.windows_seen.contains("UIAddLives"));
+}
+
 TEST_F(Idle, TheNoLivesReminderEndsEvenIfNothingOpensTheHudAnew) {
   bool went_on = false;
+  game.root().player_lives->Add(-1);
   RemindNoLives::Arm();
   idle().ScheduleUIScript(
       Script::Seq(MakeNode<RemindNoLives>(), MakeNode<SysScript::DelegateExec>([&] { went_on = true; })));

@@ -1,6 +1,9 @@
 #include "world/idle/tasks/hud_tasks.h"
 
+#include <utility>
+
 #include "common/g.h"
+#include "progression/inventory/stock_regenerators.h"
 #include "progression/mail/letter.h"
 #include "progression/mail/letters_manager.h"
 #include "progression/progression_windows.h"
@@ -125,8 +128,13 @@ void HUDAwaitFullOpen::Run() {
   hud->after_full_open = ProceedLater();
 }
 
+// Time, or a letter on the way home, may have brought all the lives that the player can have.
+bool RemindNoLives::CanRun() {
+  return std::exchange(no_lives, false) &&
+         G::self->player_lives->GetState() == PeriodicRegenerator::State::Regenerating;
+}
+
 void RemindNoLives::Run() {
-  Disarm();
   owner().ShowMoreLives();
 }
 

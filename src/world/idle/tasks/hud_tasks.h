@@ -61,7 +61,7 @@ class RemindNoLives final : public EnterIdleTask {
   static void Disarm() { no_lives = false; }
 
  private:
-  bool CanRun() override { return no_lives; }
+  bool CanRun() override;
   void Run() override;
   bool IsOver() override;
 
