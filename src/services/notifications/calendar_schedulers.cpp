@@ -14,7 +14,15 @@ DateTime NotificationSchedulerCouchPotato::SuggestNotificationTime(DateTime min_
   return Max(Max(today.since, now.AddSeconds(delay)), floor);
 }
 
+// What has to keep its distance beyond the weekend waits for the next one.
 DateTime NotificationSchedulerUnderTheWeekend::SuggestNotificationTime(DateTime min_time) const {
+  const DateTime time = FindTime(min_time);
+  const int weekday = time.Weekday();
+  const bool is_midweek = MONDAY <= weekday && weekday < FRIDAY;
+  return is_midweek ? DailyHours(friday_time, time.AddDays(FRIDAY - weekday)).since : time;
+}
+
+DateTime NotificationSchedulerUnderTheWeekend::FindTime(DateTime min_time) const {
   const DateTime now = GetLocalTime(), soon = now.AddSeconds(delay);
   const auto for_friday = [&](int weekday) {
     return Max(DailyHours(friday_time, now.AddDays(FRIDAY - weekday)).since, min_time);

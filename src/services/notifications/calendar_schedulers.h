@@ -16,7 +16,8 @@ class NotificationSchedulerCouchPotato final : public NotificationScheduler {
   const ConfLocalTimeRange& span;
 };
 
-// NotificationSchedulerUnderTheWeekend reminds on Friday, or failing that on Saturday.
+// NotificationSchedulerUnderTheWeekend reminds on Friday, or failing that on Saturday, and never in the middle of the
+// week.
 class NotificationSchedulerUnderTheWeekend final : public NotificationScheduler {
  public:
   NotificationSchedulerUnderTheWeekend(LocalTimeSource time, std::uint32_t delay, const ConfLocalTimeRange& friday_time,
@@ -25,6 +26,8 @@ class NotificationSchedulerUnderTheWeekend final : public NotificationScheduler 
   DateTime SuggestNotificationTime(DateTime min_time) const override;
 
  private:
+  DateTime FindTime(DateTime min_time) const;
+
   const ConfLocalTimeRange &friday_time, &saturday_time;
 };
 

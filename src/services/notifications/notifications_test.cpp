@@ -152,6 +152,8 @@ TEST(Schedulers, FindTheEveningAndTheWeekend) {
     EXPECT_EQ(Shown(evening.SuggestNotificationTime({})), in_the_evening) << Shown(now);
     EXPECT_EQ(Shown(weekend.SuggestNotificationTime({})), at_the_weekend) << Shown(now);
   }
+  now = June(6, 20);
+  EXPECT_EQ(Shown(weekend.SuggestNotificationTime(June(11, 17))), "13. 17:00") << "not in the middle of the week";
 }
 
 struct NoLives final : PeriodicRegenerator {
