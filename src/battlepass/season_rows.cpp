@@ -56,7 +56,7 @@ class AnnouncementSubjectBattlePass final : public IAnnouncementSubject {
   const std::uint32_t battle_pass_id;
 };
 
-// NotificationSchedulerBattlePassRewards reminds of the next reward when its time has come.
+// NotificationSchedulerBattlePassRewards reminds of the next reward when its time has come, if the season still runs.
 class NotificationSchedulerBattlePassRewards final : public NotificationScheduler {
  public:
   NotificationSchedulerBattlePassRewards(LocalTimeSource time, const BattlePassHub& hub)
@@ -65,7 +65,9 @@ class NotificationSchedulerBattlePassRewards final : public NotificationSchedule
   DateTime SuggestNotificationTime(DateTime min_time) const override {
     const BattlePass* season = hub.FindActive();
     const std::uint32_t seconds = season ? season->GetProgress().rewards.GetTimeToUnlockNextReward(hub.GetTime()) : 0;
-    return seconds == 0 ? DateTime() : Max(FromNow(seconds), min_time);
+    if (seconds == 0) return {};
+    const DateTime time = Max(FromNow(seconds), min_time);
+    return time < FromNow(season->SecondsLeft()) ? time : DateTime();
   }
 
  private:

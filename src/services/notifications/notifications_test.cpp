@@ -15,6 +15,7 @@
 #include "services/notifications/store_push_tokens.h"
 #include "shop/offers.h"
 #include "testing/game/played_game.h"
+#include "testing/game/test_season.h"
 #include "testing/heard_events.h"
 #include "testing/stats_surroundings.h"
 
@@ -250,6 +251,18 @@ TEST(SampleNotifications, RemindOfTheWinStreak) {
   EXPECT_THAT(PlanOnLeaving(game), testing::AllOf(Contains(HasSubstr("waiting with your bonuses")),
                                                   Contains(HasSubstr("waiting in it is warmer")),
                                                   Contains(HasSubstr("gives the fleece back soon"))));
+}
+
+TEST(SampleNotifications, PromiseASeasonsRewardOnlyWhileItRuns) {
+  PlayedGame game({.level = 20, .knows_everything = true, .language = EnumLanguage::en});
+  BattlePass& season = RunSeason();
+  BattlePassReward& reward = season.GetProgress().rewards.regular_rewards.at(4);
+  reward.state = EnumBattlePassRewardState::UNLOCKED;
+  reward.unlock_time = game.now() + kHour;
+  const auto promise = testing::Contains(testing::HasSubstr("next reward"));
+  EXPECT_THAT(PlanOnLeaving(game), promise);
+  season.Info.ftime = game.now() + kHour / 2;
+  EXPECT_THAT(PlanOnLeaving(game), testing::Not(promise));
 }
 
 struct AndroidPhone final : INotifyingPhone {
