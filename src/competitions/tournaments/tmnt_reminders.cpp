@@ -23,7 +23,8 @@ DateTime NotificationSchedulerTmntFinished::SuggestNotificationTime(DateTime min
   const DateTime time = AfterTheDelay(min_time);
   const TmntPlace* const place = tmnt_hub.GetFinishedPlace(tmnt_type);
   if (place && tmnt_hub.rewards.HasForTmnt(place->info.id)) return time;
-  return tmnt_hub.FindAllowed(tmnt_type) && !FindRunningAt(time) ? time : DateTime();
+  const ITmnt* const tmnt = tmnt_hub.FindAllowed(tmnt_type);
+  return tmnt && tmnt_hub.HasMetrics(*tmnt) && !FindRunningAt(time) ? time : DateTime();
 }
 
 DateTime NotificationSchedulerTmntContinues::SuggestNotificationTime(DateTime min_time) const {

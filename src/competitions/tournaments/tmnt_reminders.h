@@ -23,7 +23,7 @@ class NotificationSchedulerOfTmnt : public NotificationScheduler {
   const EnumTmntType tmnt_type;
 };
 
-// NotificationSchedulerTmntFinished says that a tournament has ended, or will have by then.
+// NotificationSchedulerTmntFinished says to who has taken part that a tournament has ended, or will have by then.
 class NotificationSchedulerTmntFinished final : public NotificationSchedulerOfTmnt {
  public:
   using NotificationSchedulerOfTmnt::NotificationSchedulerOfTmnt;

@@ -5,6 +5,7 @@
 
 #include "clubs/clubs_hub.h"
 #include "competitions/tournaments/tmnt_helper.h"
+#include "competitions/tournaments/tmnt_reminders.h"
 #include "competitions/tournaments/tmnt_windows.h"
 #include "match3/flow/level_sequence.h"
 #include "match3/mode/start/ui_m3_level_description.h"
@@ -309,6 +310,16 @@ TEST(Tournaments, InviteNobodyWhileTheirResultsAreCounted) {
   game.ComeHome();
   game.WinLevel();
   EXPECT_TRUE(G::self->tmnt_hub->metrics.empty());
+}
+
+TEST(SocietyRout, TellsOfItsResultsOnlyWhoHasTakenPart) {
+  PlayedGame game(WithTmnt(EnumTmntType::Individual));
+  game.ComeHome();
+  const TmntHub& hub = *G::self->tmnt_hub;
+  const NotificationSchedulerTmntFinished after_its_end(DateTime::Now, hub, EnumTmntType::Individual, 30 * game.DAY);
+  EXPECT_FALSE(IsValid(after_its_end.SuggestNotificationTime({})));
+  PlayedTmnt::Count(*hub.FindAllowed(EnumTmntType::Individual), 1, std::uint32_t(EnumTmntMedal::Golden));
+  EXPECT_TRUE(IsValid(after_its_end.SuggestNotificationTime({})));
 }
 
 TEST(Tournaments, ARemindersTableComesTooLateWhenThePlayerHasOpenedIt) {
