@@ -117,9 +117,11 @@ DateTime NotificationsManager::FitToTimeline(NotificationsTimeline& timeline,
 DateTime NotificationsManager::SuggestWithinAllowedHours(const NotificationScheduler& scheduler,
                                                          DateTime earliest) const {
   DateTime time = scheduler.SuggestNotificationTime(earliest);
-  if (!IsValid(time)) return {};
-  const DateTime allowed = RestrictWithinAllowedHours(time);
-  if (allowed != time) time = scheduler.SuggestNotificationTime(allowed);
+  for (int attempt = 1; attempt < kTriesToFit && IsValid(time); ++attempt) {
+    const DateTime allowed = RestrictWithinAllowedHours(time);
+    if (allowed == time) return time;
+    time = scheduler.SuggestNotificationTime(allowed);
+  }
   return IsValid(time) ? RestrictWithinAllowedHours(time) : DateTime();
 }
 

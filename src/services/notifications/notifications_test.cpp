@@ -201,6 +201,15 @@ TEST(Schedulers, WarnOfTheOfferThatEndsNext) {
   EXPECT_EQ(Shown(scheduler.SuggestNotificationTime(June(2, 22))), "none");
 }
 
+TEST_F(Planning, LeavesOutOffersThatEndInOneNightAfterTheOther) {
+  Wish({June(2, 22)});
+  EndingOffer today(930, true), tomorrow(930 + 24 * 60, true);  // each at half past eleven
+  const auto offers = [&] { return std::vector<SpecialOffer*>{&today, &tomorrow}; };
+  manager->RegisterScheduler(EnumLocalNotification(1), std::make_unique<NotificationSchedulerSpecialOfferEnds>(
+                                                           [this] { return now; }, offers, 0));
+  EXPECT_THAT(Leave(), ElementsAre());
+}
+
 std::vector<std::string> PlanOnLeaving(PlayedGame& game) {
   NotificationsManager& manager = *game.root().notifications;
   manager.Pause(true);
