@@ -33,12 +33,14 @@ Body ShowDamage(const char* find, std::string view_class, const char* life) {
 }
 
 void AddTurns(Module& rules) {
-  // The board hears of the swap when its animation has ended. A swap that brings nothing goes back.
-  rules.Function("swap", {m3, ui, act, is_allowed},
-                 {Set(sound, "sound/swap/swap_2"), If(is_allowed, {Set(sound, "sound/swap/swap_1")}),
-                  Call("m3/effects:play", ui, sound),
-                  If(is_allowed, {WindowTask({Call("M3UISwapChips", ui, act)})},
-                     {WindowTask({Call("M3UISwapChips", ui, act), Call("M3UISwapChips", ui, act, true)})})});
+  // The board hears of the swap when its animation has ended, and may refuse it even then: chips have moved meanwhile.
+  // A swap that brings nothing goes back.
+  const Expr is_refused = Call("M3GetChip", m3, Member(act, "M3Action.pos")) == Member(act, "M3Action.chip");
+  rules.Function(
+      "swap", {m3, ui, act, is_allowed},
+      {Set(sound, "sound/swap/swap_2"), If(is_allowed, {Set(sound, "sound/swap/swap_1")}),
+       Call("m3/effects:play", ui, sound),
+       WindowTask({Call("M3UISwapChips", ui, act), If(is_refused, {Call("M3UISwapChips", ui, act, true)})})});
   rules.Function("select_chip", {m3, ui, pos, selected}, {Call("M3UISelectChip", ui, pos, selected)});
   rules.Function("forbidden_move", {m3, ui, chip, pos}, {Call("M3UIForbiddenMove", ui, chip, pos)});
 }
