@@ -30,6 +30,7 @@
 #include "shop/bank/ui_bank.h"
 #include "shop/results/billing_result_base.h"
 #include "testing/game/played_game.h"
+#include "testing/game/test_season.h"
 #include "testing/game/updates.h"
 #include "testing/gateway/level_testing_service.h"
 #include "testing/visits/visits.h"
@@ -246,6 +247,17 @@ TEST(LevelExtras, AHammerIsNoLongerSoldOnceTheLevelIsWon) {
   for (M3Goals::Goal& goal : UIM3::active->m3->field->zone->goals.goals) goal.force_complete = true;
   for (M3Goals::Goal& goal : UIM3::active->m3->field->goals.goals) goal.force_complete = true;
   EXPECT_TRUE(game.StepUntil([] { return !UI::Exists<UIBuyingBoosters>(); }, 5));
+}
+
+TEST(LevelExtras, AVictoryByBoostersAlonePaysWhatItsEventsPromise) {
+  PlayedGame game({.level = 15, .knows_everything = true});
+  game.ComeHome();
+  RunSeason();
+  game.OpenLevel();
+  for (M3Goals::Goal& goal : UIM3::active->m3->field->goals.goals) goal.force_complete = true;
+  for (M3Goals::Goal& goal : UIM3::active->m3->field->zone->goals.goals) goal.force_complete = true;
+  game.StepUntil([&] { return game.mode().current_game->phase == M3GameSession::Phase::Finished; }, 5);
+  EXPECT_EQ(game.inventory().GetTotalAmount(IdOf("@item/battle_pass/medal")), 5);
 }
 
 TEST(LevelExtras, AHammerThatIsFreeForTheLevelIsAimedWithoutAnyInStock) {

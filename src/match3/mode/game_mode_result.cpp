@@ -47,6 +47,8 @@ void ShowOffersOfVictory(UIQueue& queue, M3GameSession& game) {
 }  // namespace
 
 void GameModeM3::MetaGameTrackVictory() {
+  // Boosters alone may win a level: then it has not begun yet for those who follow it.
+  if (current_game->phase == M3GameSession::Phase::Idle) ActivePhaseStart();
   LevelSequence& sequence = *current_sequence();
   sequence.ReportLevelWonBegin(*current_game);
   env.inventory->Add(sequence.economics.GetRewardsAll(*current_game->level));
