@@ -256,6 +256,24 @@ TEST(BoardNatives, SpreadFoamWhereTheLevelWantsItFirst) {
   EXPECT_EQ(blackboard.GetDefaultFoamTarget(), M3Pos(0, 0)) << "no foam is beside it";
 }
 
+// In another zone nobody could take it away, and a goal for all honey would stay open.
+TEST(BoardNatives, SpreadHoneyOnlyInTheZoneThatIsPlayed) {
+  ScriptedBoard scripted("r g b");
+  scripted.board.conf.Add<M3ConfBlocker>(M3ChipsBlocker::honey).max_life = 1;
+  scripted.board.conf.Chip(M3Chips::green).spred_invaders = true;
+  M3ConfLevelField& field = scripted.board.Field();
+  field.cells[1].chip_blocker = M3ChipsBlocker::honey;
+  field.zones.push_back(field.zones.front());
+  field.zones.front().width = 2;
+  field.zones.back().pos.x = 2;
+  field.zones.back().width = 1;
+  scripted.board.Start();
+  const auto target = [&] {
+    return PosText(scripted.Run({SetAll({found, a, b}, Call("M3FindHoneySpreadPos", m3)), Return(a)}));
+  };
+  for (int i = 0; i < 10; ++i) EXPECT_EQ(target(), M3Pos(0, 0).ToString());
+}
+
 // Waves
 
 std::string EventsText(const M3DamageChannel& events) {

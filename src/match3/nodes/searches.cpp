@@ -100,7 +100,7 @@ std::tuple<bool, M3Pos, M3Pos> Script_M3FindHoneySpreadPos(M3Sim& m3) {
   const auto check = [&](M3Pos pos, M3Pos from) {
     const M3Cell* cell = m3.field->cells.TryAt(pos);
     if (!cell || cell->blocker || cell->belt || !cell->chip || !cell->chip->is_idle()) return false;
-    return !m3.field->IsLockedWay(pos, from) &&
+    return m3.IsInActiveZone(pos) && !m3.field->IsLockedWay(pos, from) &&
            (m3.IsSimpleMatchable(cell->chip) || cell->chip->conf->welcomes_invaders);
   };
   if (M3Blackboard* blackboard = FindBlackboard(m3)) {
