@@ -79,8 +79,9 @@ bool M3Sim::CanReplace(const M3Cell* cell, bool check_starting_boosters_protecti
          IsSimpleMatchable(chip);
 }
 
+// CanInvade spares the other zones, where nobody could get at the invader.
 bool M3Sim::CanInvade(const M3Cell* cell, std::uint32_t type, bool empty_cell) {
-  if (!cell) return false;
+  if (!cell || !IsInActiveZone(cell->pos)) return false;
   const M3Chip* chip = cell->chip;
   if (!chip) return empty_cell;
   if (!chip->is_idle() || cell->IsLocked() || IsInPotentialMatch(chip) || chip->is_multi_cell()) return false;

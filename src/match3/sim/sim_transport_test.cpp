@@ -172,7 +172,12 @@ TEST(SwallowChip, CountsItForTheGoalsATickLater) {
 }
 
 TEST(Invasion, TakesTheOldChipInside) {
-  DrawnBoard board("r X2 .");
+  DrawnBoard board("r X2 . r");
+  M3ConfLevelField& field = board.Field();
+  field.zones.push_back(field.zones.front());
+  field.zones.front().width = 3;
+  field.zones.back().pos.x = 3;
+  field.zones.back().width = 1;
   M3Sim& m3 = board.Start();
   board.Tick(2);
   const std::uint32_t ice = KindOf(M3Chips::ice);
@@ -183,13 +188,14 @@ TEST(Invasion, TakesTheOldChipInside) {
   EXPECT_FALSE(can_invade(1, false));
   EXPECT_FALSE(can_invade(2, false));
   EXPECT_TRUE(can_invade(2, true));
+  EXPECT_FALSE(can_invade(3, false)) << "in another zone";
   EXPECT_TRUE(m3.InvadeAt({0, 0}, m3.CreateChip(ice, {0, 0}, 1), false));
-  EXPECT_EQ(board.Picture(), Drawn("r' X2 ."));
+  EXPECT_EQ(board.Picture(), Drawn("r' X2 . r"));
   EXPECT_FALSE(m3.InvadeAt({2, 0}, m3.CreateChip(ice, {2, 0}, 1), false));
   board.Tick(5);
   m3.DamageAt({0, 0}, M3DamageType::SYSTEM);
   board.TickUntilIdle();
-  EXPECT_EQ(board.Picture(), Drawn("r X2 ."));
+  EXPECT_EQ(board.Picture(), Drawn("r X2 . r"));
 }
 
 // A rainbow turns the chips of a colour into bombs, also those in ice.
