@@ -122,8 +122,8 @@ Task<void> WorldSceneContext::LoadWorldEx(bool load_location) {
   CreateWorld(proto);
   const std::shared_ptr<WorldScene> loaded = world;
   co_await loaded->LoadWorldAsync(proto, places);
-  if (!same_location) SetActive(true);
-  Location* const shown = current_location();  // none when the world was disposed of meanwhile
+  if (!same_location) SetLocationActive(true);  // the props are as the scene needs them
+  Location* const shown = current_location();   // none when the world was disposed of meanwhile
   if (shown && (from_scratch || !same_location)) co_await G::self->festival_zones->AttachToLocation(shown, true);
   taken_over = nullptr;
   loading_location_ids.clear();
@@ -178,13 +178,17 @@ void WorldSceneContext::SetupForIdleModeInstant() {
 
 void WorldSceneContext::SetActive(bool active) {
   if (!HasLocations()) return;
-  is_active = active;
-  if (Location* location = current_location()) {
-    if (active) RecoverSprites(location->Owner());
-    location->Owner().SetActive(active);
-  }
+  SetLocationActive(active);
   for (const Ref<CutsceneDecor>& decor : world->decors)
     if (decor) decor->Owner().SetActive(active && cutscene_decor_states.IsActive(*decor));
+}
+
+void WorldSceneContext::SetLocationActive(bool active) {
+  Location* const location = current_location();
+  if (!location) return;
+  is_active = active;
+  if (active) RecoverSprites(location->Owner());
+  location->Owner().SetActive(active);
 }
 
 void WorldSceneContext::RecoverSprites(SceneObject& location) const {

@@ -110,6 +110,7 @@ class WorldSceneContext {
   Places GetPlaces(const CutsceneProtoScene& scene, bool load_location) const;
   bool IsSameLocations(const Places& places) const;
   bool ShowsProgressBar(std::uint32_t target_id) const;
+  void SetLocationActive(bool active);
   void RecoverSprites(SceneObject& location) const;
 
   Configs& conf;
