@@ -119,7 +119,7 @@ void WorldScene::InstantiateCutsceneDecorFromStates() {
 bool WorldScene::HasCutsceneDecorInTimeline(const ProtoCutsceneDecor& proto, bool check_child) const {
   const std::string name = GetSceneName(proto);
   for (const CutsceneProtoObjectTimeline& timeline : scene_proto->timelines)
-    if (check_child ? timeline.target.starts_with(name) : timeline.target == name) return true;
+    if (timeline.target == name || (check_child && timeline.target.starts_with(name + "/"))) return true;
   for (const CutsceneProtoCamera& node : scene_proto->camera)
     for (const auto& effect : node.camera_effects)
       if (effect.target == name) return true;
