@@ -36,8 +36,7 @@ bool IsMarked(const GvntBase& gvnt) {
 }
 
 SceneObject* FindTarget(Location& location, const std::string& path) {
-  location.EnsureRequiredRooms(location.Owner().Name() + "/" + path);
-  SceneObject* const target = location.Owner().Find(path);
+  SceneObject* const target = location.FindObject(path);
   if (!target) Log::Error("Couldn't find UIGvntAreaMarker target " + path);
   return target;
 }

@@ -93,7 +93,7 @@ void UIMesaJigsawVictoryConfirmation::Start() {
 void UIMesaJigsawVictoryConfirmation::ShowLocationObject() {
   const ConfMesaJigsaw& conf = jigsaw->conf_jigsaw;
   if (Location* location = GameModeIdle::world_env().current_location())
-    if (const Place object = Place(location->Owner()).Find(conf.location_object)) {
+    if (const Place object = Place(location->FindObject(conf.location_object))) {
       object.Show();
       SwitchAnimatedState(object.As<LocationObject>(), conf.location_object_initial_state);
       G::self->idle_mode->camera_control->FocusCameraNow(object);

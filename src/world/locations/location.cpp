@@ -141,6 +141,11 @@ void Location::EnsureRoom(std::string_view room_name) {
   if (found != lazy_loaders_by_room_name.end()) found->second->LoadRoomSync();
 }
 
+SceneObject* Location::FindObject(const std::string& path) {
+  EnsureRequiredRooms(path);
+  return FindChild(Owner(), path);
+}
+
 bool Location::IsMain() const {
   return typeid(*proto) == typeid(ProtoLocation);
 }
@@ -163,8 +168,7 @@ bool Location::HasGeoSocietyMarkerChild() const {
 }
 
 SceneObject* Location::GetGeoSocietyMarkerChild() {
-  EnsureRequiredRooms(proto->geo_society_marker_path);
-  return FindChild(Owner(), proto->geo_society_marker_path);
+  return FindObject(proto->geo_society_marker_path);
 }
 
 }  // namespace game

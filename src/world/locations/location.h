@@ -31,6 +31,7 @@ class Location final : public Component {
   void EnsureRequiredRooms(std::string path);
   void EnsureRequiredRooms(const CutsceneProtoScene& scene);
   void EnsureRoom(std::string_view room_name);
+  SceneObject* FindObject(const std::string& path);  // below the location, also in a room that is not there yet
 
   bool IsMain() const;
   bool IsTheatre() const;
