@@ -122,9 +122,12 @@ void Location::EnsureRequiredRooms(std::string path) {
 }
 
 void Location::EnsureRequiredRooms(const CutsceneProtoScene& scene) {
-  const std::string prefix = Owner().Name() + "/";
-  for (const CutsceneProtoObjectTimeline& timeline : scene.timelines)
-    if (timeline.target.starts_with(prefix)) EnsureRoomOf(std::string_view(timeline.target).substr(prefix.size()));
+  const auto ensure_room_of = [this, prefix = Owner().Name() + "/"](std::string_view target) {
+    if (target.starts_with(prefix)) EnsureRoomOf(target.substr(prefix.size()));
+  };
+  for (const CutsceneProtoObjectTimeline& timeline : scene.timelines) ensure_room_of(timeline.target);
+  for (const CutsceneProtoCamera& node : scene.camera)
+    for (const CameraProtoEffect& effect : node.camera_effects) ensure_room_of(effect.target);
 }
 
 void Location::EnsureRoomOf(std::string_view path_below_location) {

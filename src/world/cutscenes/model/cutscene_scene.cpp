@@ -28,7 +28,7 @@ Vec3 CutsceneScene::GetOffset(CutscenePoint point, std::span<const Ref<Location>
   if (point == CutscenePoint::NONE) return {};
   for (const Ref<Location>& location : locations)
     for (const PathToCutscenePoint& entry : location->proto->cutscene_points)
-      if (const SceneObject* mark = entry.point == point ? location->Owner().Find(entry.path) : nullptr)
+      if (const SceneObject* mark = entry.point == point ? location->FindObject(entry.path) : nullptr)
         return mark->transform.Position();
   return {};
 }
