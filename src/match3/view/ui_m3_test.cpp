@@ -206,6 +206,19 @@ TEST(UIM3, ATapSkipsTheVictoryOnceThatIsAllowed) {
   EXPECT_TRUE(ui.fields.empty());
 }
 
+// Ice bombs bring new ice after the last of it is gone.
+TEST(UIM3, AGoalThatGrowsAgainLosesItsMark) {
+  ShownLevel game(BOARD);
+  UIM3::UIGoalsItem& item = *game.Open().goals->goals.front();
+  item.goal->collected_num = item.goal->required_num;
+  item.ChangeValue(0);
+  EXPECT_TRUE(item.is_complete_view);
+  item.goal->required_num += 2;
+  item.ChangeValue(2);
+  EXPECT_FALSE(item.is_complete_view);
+  EXPECT_EQ(item.progress_tf->text, "2");
+}
+
 TEST(UIM3, FieldsLieWhereTheirTransitionsLeadAndTheLastZoneIsShownFirst) {
   ShownLevel game("r g b\n g b r");
   game.level.fields[0].next_transition = M3Dir::RIGHT;

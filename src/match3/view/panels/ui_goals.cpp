@@ -67,7 +67,8 @@ void UIM3::UIGoalsItem::Init(M3Goals::Goal& new_goal, Sprite* sprite) {
 
 void UIM3::UIGoalsItem::ChangeValue(std::int32_t goals_left) {
   if (goal->is_collectable()) return UpdateCounter(goal->collected_num);
-  if (is_complete_view) return;
+  if (is_complete_view && goal->is_complete()) return;
+  is_complete_view = false;  // there may be new pieces to remove
   if (goal->is_complete() && goals_left >= goal->reminder_num())
     SetCompleteMark();
   else
