@@ -47,7 +47,11 @@ void M3Sim::ExplodeCombo(M3Chip* c1, M3Chip* c2, const BombCombo& combo) {
 bool M3Sim::TryActivateAt(M3Pos pos) {
   if (block_input > 0 || no_turns_left()) return false;
   const M3Cell* cell = field->cells.TryAt(pos);
-  if (!cell || cell->cover || !IsActivatableBomb(cell->chip)) return false;
+  const auto has_bomb = [&] { return cell && !cell->cover && IsActivatableBomb(cell->chip); };
+  if (!has_bomb()) return false;
+  // As before a swap: the end of the last turn may take the bomb.
+  CheckPendingAfterTurnHook(false);
+  if (!has_bomb()) return false;
   M3Chip* chip = cell->chip;
   CheckUserTurn();
   return DamageWithAction(chip, M3Action::NewActivate(chip, pos, pos), M3DamageType::BOMB_DIRECT) !=

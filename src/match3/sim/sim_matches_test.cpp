@@ -295,18 +295,21 @@ TEST(Turns, TheLastOneServesOneSwap) {
 
 // The end of a turn changes the board before the next turn begins, however hasty the player is.
 TEST(Turns, DoNotBeginWithAChipThatTheLastOnesEndHasTaken) {
-  DrawnBoard board(R"(
-    g r g
-    r g b)");
-  M3Sim& m3 = board.Start();
-  board.TickUntilIdle();
-  m3.CheckUserTurn();
-  m3.OnEvent.Add([&m3](M3Event event) {
-    if (event == M3Event::AfterTurn) m3.DestroyAt({1, 0});
-  });
-  EXPECT_FALSE(m3.TrySwap({1, 0}, {1, 1}));
-  EXPECT_EQ(m3.turns_num(), 1);
-  EXPECT_EQ(board.Picture(), Drawn("g . g\n r g b"));
+  for (const bool is_tapped : {false, true}) {
+    DrawnBoard board(R"(
+      g H g
+      r g b)");
+    M3Sim& m3 = board.Start();
+    m3.DeclareBomb(KindOf(M3Chips::hbomb), [](const M3Action&) {});
+    board.TickUntilIdle();
+    m3.CheckUserTurn();
+    m3.OnEvent.Add([&m3](M3Event event) {
+      if (event == M3Event::AfterTurn) m3.DestroyAt({1, 0});
+    });
+    EXPECT_FALSE(is_tapped ? m3.TryActivateAt({1, 0}) : m3.TrySwap({1, 0}, {1, 1}));
+    EXPECT_EQ(m3.turns_num(), 1);
+    EXPECT_EQ(board.Picture(), Drawn("g . g\n r g b"));
+  }
 }
 
 TEST(Turns, AreNotPaidForChipsThatAnotherMatchTakes) {
