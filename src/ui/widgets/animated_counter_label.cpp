@@ -1,9 +1,7 @@
 #include "ui/widgets/animated_counter_label.h"
 
-#include <algorithm>
 #include <cmath>
 #include <cstdlib>
-#include <limits>
 
 #include "core/text/culture.h"
 #include "core/text/format.h"
@@ -12,12 +10,6 @@
 
 namespace game {
 namespace {
-
-bool IsAlmost(double a, double b) {
-  const float x = float(a), y = float(b);
-  return std::abs(x - y) <
-         std::max(0.000001f * std::max(std::abs(x), std::abs(y)), 8 * std::numeric_limits<float>::denorm_min());
-}
 
 // ReadNumber reads the current culture's writing; 0 for what is no number.
 double ReadNumber(const std::string& text) {
@@ -50,7 +42,7 @@ void AnimatedCounterLabel::OnCreated() {
 }
 
 void AnimatedCounterLabel::SetValue(double value, float time) {
-  if (IsAlmost(value, target_value)) return;
+  if (value == target_value) return;
   target_value = value;
   current_anim_time = time;
 }
@@ -71,7 +63,7 @@ void AnimatedCounterLabel::Step() {
 }
 
 void AnimatedCounterLabel::RefreshLabel(bool force) {
-  if (!label || (!force && IsAlmost(ReadNumber(label->text), current_value))) return;
+  if (!label || (!force && ReadNumber(label->text) == current_value)) return;
   const bool is_hidden = hide_zero && std::trunc(current_value) <= 0;
   label->text = is_hidden ? "" : FormatNumber(current_value, string_format, Culture::Current().number);
 }

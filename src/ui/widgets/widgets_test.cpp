@@ -7,6 +7,7 @@
 #include "engine/drawing/camera.h"
 #include "testing/test_windows.h"
 #include "ui/ui_extensions.h"
+#include "ui/widgets/animated_counter_label.h"
 #include "ui/widgets/numbered_places.h"
 #include "ui/widgets/smooth_counter_text.h"
 #include "ui/widgets/smooth_progress_bar.h"
@@ -95,6 +96,17 @@ TEST(NumberedPlaces, MakeRoomInARow) {
   EXPECT_TRUE(position("card_4") == Vec2(150, 0));
   EXPECT_TRUE(position("badge_4") == Vec2(130, 40));
   EXPECT_EQ(row.Find("card_4")->transform.LocalScale().x, 0.5f);
+}
+
+TEST(AnimatedCounterLabel, EndsOnItsValueHoweverLargeThatIs) {
+  TestUi game;
+  game.Build(R"({"counter": {"text": "0"}})");
+  auto& counter = game.Get("counter").Add<AnimatedCounterLabel>();
+  for (const std::int64_t value : {7, 3'000'000, 3'000'001, 40'000'000, 39'999'990}) {
+    counter.SetValue(double(value));
+    game.Step(2);
+    EXPECT_EQ(game.Text("counter"), UIExtensions::FmtCoins(value));
+  }
 }
 
 TEST(SmoothTexts, GlideToRoundedNumbers) {
