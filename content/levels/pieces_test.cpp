@@ -59,6 +59,7 @@ TEST(Pieces, AnswerHitsByTheirRules) {
       {"a bookcase stands one hit", 49, {1, 4}, "r", book, 0},
       {"and drops books with the second", 49, {1, 4}, "rr", book, 3},
       {"a shut music box ignores a match", 51, {5, 2}, "r", music_box, 0},
+      {"and a blast breaks it", 51, {5, 2}, "B", music_box, -1},
   };
   PackedLevels packed;
   for (const Case& c : cases) {

@@ -45,6 +45,8 @@ Module CuckooClocks() {
 // Open in one turn and shut in the next; the record says what hits them then.
 Module MusicBoxes() {
   Module boxes("m3/music_boxes");
+  // A blast breaks a shut box: one that it only opened would shut again with the turn.
+  boxes.Function("hit", ON_HIT, {If(LifeOf(piece) == 1, {Call("M3DamageAt", m3, PosOf(piece), M3DamageType::SYSTEM)})});
   boxes.Function(
       "after_turn", {m3, ui},
       {AfterPlayersTurn({Call("M3ChangeMusicBoxes", m3), ForEach(chip, AllOf(M3Chips::music_box), {Refresh(chip)})})});
