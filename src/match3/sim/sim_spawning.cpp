@@ -145,9 +145,11 @@ void M3Sim::SpawnEvent(M3ICellObject* obj, M3GoalTags tag, M3Pos pos) {
       SpawnEvent(spec.type, pos, M3GoalTags::none, obj, M3GoalAnimType::QUIET);
 }
 
-// A goal to remove all of a kind grows and shrinks with what there is of it. The field's own goals come first.
+// A goal to remove all of a kind grows and shrinks with what there is of it, until the level is won. The field's own
+// goals come first.
 void M3Sim::SpawnEvent(std::uint32_t obj_type, M3Pos pos, M3GoalTags tag, M3ICellObject* obj,
                        M3GoalAnimType anim_type) {
+  if (goals.is_completed) return;
   M3CellObjectSpecification spec;
   spec.type = obj_type;
   spec.tag = tag;

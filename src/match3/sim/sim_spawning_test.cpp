@@ -54,7 +54,7 @@ TEST(Spawning, AWideChipNeedsAllOfItsCells) {
 }
 
 TEST(Spawning, AGoalToRemoveAllGrowsWithWhatAppears) {
-  DrawnBoard board("X . .");
+  DrawnBoard board("X . . .");
   M3ConfLevelGoal& goal = board.Field().goals.emplace_back();
   goal.type = M3GoalType::REMOVE_ALL;
   goal.id = KindOf(M3Chips::box);
@@ -67,6 +67,10 @@ TEST(Spawning, AGoalToRemoveAllGrowsWithWhatAppears) {
   m3.SpawnAt({2, 0}, m3.assets->NewChip(KindOf(M3Chips::red), 1), M3SourceSpawn::from_parent);
   EXPECT_EQ(boxes.required_num, 2);
   EXPECT_EQ(changes, 1);
+
+  m3.goals.is_completed = true;  // what the celebration brings is not asked for
+  m3.SpawnAt({3, 0}, m3.assets->NewChip(goal.id, 1), M3SourceSpawn::from_parent);
+  EXPECT_EQ(boxes.required_num, 2);
 }
 
 TEST(Spawning, CarpetsSpreadUnderWhatLetsThem) {
