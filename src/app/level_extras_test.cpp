@@ -195,6 +195,17 @@ TEST(LevelExtras, ABurningStartBoosterComesUnaskedAndSparesThePlayersOwn) {
   EXPECT_EQ(game.Has(EnumStock::M3_BOOSTER_RAINBOW), 2);
 }
 
+TEST(LevelExtras, ARainbowThatCameAsAnEndlessOneStaysFree) {
+  PlayedGame game({.level = 13, .stock = {{EnumStock::M3_BOOSTER_RAINBOW, 2}}, .knows_everything = true});
+  game.ComeHome();
+  G::self->infinity_stock->Add(std::uint32_t(EnumStock::M3_BOOSTER_RAINBOW), 60);
+  game.OpenLevel();
+  game.Step(60);
+  game.MakeMove();
+  game.Step(3);
+  EXPECT_EQ(game.Has(EnumStock::M3_BOOSTER_RAINBOW), 2);
+}
+
 TEST(LevelExtras, AHammerIsBoughtThroughTheBankAndAimedAtOnce) {
   PlayedGame game(
       {.level = 12, .stock = {{EnumStock::MONEY, 1000}, {EnumStock::M3_BOOSTER_HAMMER, 0}}, .knows_everything = true});

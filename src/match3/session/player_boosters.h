@@ -55,6 +55,7 @@ class M3BoostersInventory : public M3IBoostersInventory {
   void AddTemporary(std::uint32_t id) override;
   void RemoveTemporary(std::uint32_t id) override;
   bool HasTemporary(std::uint32_t id) override;
+  bool IsInfinity(std::uint32_t id) const override;
   bool HasInfinityAtLevel(std::uint32_t proto_id, std::uint32_t level) override;
   void DelInfinityAtLevel(std::uint32_t level) override;
 
@@ -63,7 +64,6 @@ class M3BoostersInventory : public M3IBoostersInventory {
  private:
   bool SpendBurningInTemporaryStorage(std::uint32_t id, std::int64_t amount);
   bool SpendOfPlayer(std::uint32_t id, std::int64_t amount);
-  bool IsInfinity(std::uint32_t id) const;
 
   Player player;
   M3BoosterStore storage;                           // victorious boosters

@@ -143,7 +143,8 @@ bool M3Boosters::TryApply(std::uint32_t id, M3Pos pos1, M3Pos pos2, std::uint32_
   const auto decl = using_decls.find(id);
   if (decl == using_decls.end() || !decl->second(pos1, pos2)) return false;
   if (!booster.is_starting()) return Spend(booster, level);
-  pending_save_list.push_back(booster);
+  // What is endless now is free, though its time may run out before the first move.
+  if (!inventory->IsInfinity(id)) pending_save_list.push_back(booster);
   return true;
 }
 

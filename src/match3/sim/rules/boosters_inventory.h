@@ -32,6 +32,7 @@ class M3IBoostersInventory {
   virtual void AddTemporary(std::uint32_t id) = 0;
   virtual void RemoveTemporary(std::uint32_t id) = 0;
   virtual bool HasTemporary(std::uint32_t id) = 0;
+  virtual bool IsInfinity(std::uint32_t id) const = 0;  // endless for now
   virtual bool HasInfinityAtLevel(std::uint32_t proto_id, std::uint32_t level) = 0;
   virtual void DelInfinityAtLevel(std::uint32_t level) = 0;
 };

@@ -38,6 +38,7 @@ class M3FakeBoostersInventory : public M3IBoostersInventory {
   void AddTemporary(std::uint32_t id) override;
   void RemoveTemporary(std::uint32_t id) override { std::erase(temporary_items, id); }
   bool HasTemporary(std::uint32_t id) override;
+  bool IsInfinity(std::uint32_t) const override { return false; }
   bool HasInfinityAtLevel(std::uint32_t, std::uint32_t) override { return false; }
   void DelInfinityAtLevel(std::uint32_t) override {}
 
