@@ -231,9 +231,8 @@ void FlowInto(UIWindowBase& window, const WindowClass& type, UI::BaseUIWindowIni
   const auto close = [from = Ref(&window)] {
     if (from) UI::Close(*from, true);
   };
-  // A window of the same kind would wait for the hidden one for ever.
-  const bool is_same_kind = UI::GetClassMeta(type).type == UI::GetClassMeta(*window.window_class).type;
-  UI::OpenAsync(type, std::move(init), {}, close, {}, !is_same_kind).Forget();
+  // It would wait for the hidden window, or for one that lies below that.
+  UI::OpenAsync(type, std::move(init), {}, close, {}, false).Forget();
 }
 
 void TryReopen(const Ref<UIWindowBase>& window) {

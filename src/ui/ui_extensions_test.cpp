@@ -142,9 +142,15 @@ class To final : public UIWindowBase {
   static constexpr const char* kName = "To";
   static inline UIMeta Meta{.prefab = "ui/test_to", .type = UIType::DIALOG};
 };
+class Below final : public UIWindowBase {
+ public:
+  static constexpr const char* kName = "Below";
+  static inline UIMeta Meta{.prefab = "ui/test_below", .type = UIType::DIALOG};
+};
 
 TEST(WindowFlow, ComesBackOrEndsWithTheOther) {
   TestUi game;
+  game.Open<Below>();  // what answers a tap doesn't wait for it
   auto& from = game.Open<From>();
   YieldTempTo<To>(from);
   game.Step(1);
@@ -157,7 +163,7 @@ TEST(WindowFlow, ComesBackOrEndsWithTheOther) {
   EXPECT_TRUE(UI::Exists<From>() && UI::Exists<To>());
   UI::Close<To>();
   game.Step(1);
-  EXPECT_EQ(UI::windows_count(), 0);
+  EXPECT_EQ(UI::windows_count(), 1);
 }
 
 TEST(InfoText, StandsAtItsElementForAMoment) {
