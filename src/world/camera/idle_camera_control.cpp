@@ -83,7 +83,7 @@ void IdleCameraControl::DeleteSavedPosition() {
 }
 
 void IdleCameraControl::OnEnabled() {
-  is_panning = false;  // the release may have come while it was off
+  StopPan();  // the release may have come while it was off
   if (!cam) return;
   ResolveBounds();
   extents = CalcViewportExtents(*cam);
@@ -108,6 +108,11 @@ void IdleCameraControl::Update() {
 void IdleCameraControl::TryStartPan() {
   is_panning = !IsPointerOverUI();
   pan_start = GetPanPosition();
+}
+
+void IdleCameraControl::StopPan() {
+  is_panning = false;
+  pan_inertia_velocity = {};
 }
 
 void IdleCameraControl::UpdatePan() {

@@ -85,6 +85,7 @@ class IdleCameraControl final : public Component {
  private:
   // The player's hand
   void TryStartPan();
+  void StopPan();  // at once, without coasting
   void UpdatePan();
   void UpdatePinchZoom();
   void UpdateMouseWheelZoom();

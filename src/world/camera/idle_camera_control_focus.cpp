@@ -26,7 +26,7 @@ float IdleCameraControl::FocusCamera(CameraFocusData spec) {
   float intermediate_size = std::clamp(distance * 0.5f, size, std::max(size, FocusMaxSize));
   if (intermediate_size < initial_size) intermediate_size = initial_size + (size - initial_size) * 0.5f;
   const float duration = CalcFocusDuration(distance, initial_size, size);
-  is_panning = false;
+  StopPan();
   Fly(focus_position, intermediate_size, size, duration);
   return duration;
 }

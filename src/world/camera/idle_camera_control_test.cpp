@@ -143,6 +143,24 @@ TEST_F(IdleCamera, AFingerThatComesDownDuringAFlightLeavesTheViewWhereItLands) {
   EXPECT_LT((camera->WorldToViewport({3, 0, -3}).XY() - Vec2{0.5f, 0.5f}).Length(), 0.001f);
 }
 
+TEST_F(IdleCamera, NothingIsLeftOfADragThatAWindowOrAFlightHasCutShort) {
+  Grab({900, 375});
+  MoveTo({700, 375});
+  control.SetEnabled(false);
+  Release(1);
+  const float left_at = Place().x;
+  control.SetEnabled(true);
+  game.Step(1);
+  EXPECT_NEAR(Place().x, left_at, 0.001f);
+
+  Grab({900, 375});
+  MoveTo({700, 375});
+  const Vec3 target = control.GetCameraGroundPosition(camera->Placement().Position()) + Vec3{0.5f, 0, -0.5f};
+  control.FocusCameraOn(target, 0);
+  Release(2);
+  EXPECT_LT((camera->WorldToViewport(target).XY() - Vec2{0.5f, 0.5f}).Length(), 0.001f);
+}
+
 TEST_F(IdleCamera, FlightsLastByDistanceAndZoom) {
   const struct {
     float distance, to_size, seconds;
