@@ -110,7 +110,7 @@ void FestivalZoneRegistry::WelcomePiece(std::uint32_t item_proto_id) const {
     if (!zone || !std::ranges::count(theme.decor, item_proto_id, &ConfGeoSocietyThemeChild::required_item)) return;
     zone->AddTheme(theme.id);
     zone->SelectThemeAsync(&theme).Forget();
-    if (GeoSocietyUtil::IsLastDecorInCurrentTheme(*zone, item_proto_id)) zone->RefreshActiveDecor();
+    zone->RefreshActiveDecor();
   });
 }
 

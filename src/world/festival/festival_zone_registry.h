@@ -46,7 +46,7 @@ class FestivalZoneRegistry final : public IPersistent {
   // won a piece stay.
   void GrantThemes(const std::vector<std::uint32_t>& theme_ids) const;
   void CleanupThemes(const std::vector<std::uint32_t>& theme_ids) const;
-  // WelcomePiece brings the theme of a piece that was won along with it. The theme fills its zone if that is empty.
+  // WelcomePiece shows a piece that was won, and gives the player its theme if that is new.
   void WelcomePiece(std::uint32_t item_proto_id) const;
   void FestivalSquareSetToDefault() const;
   bool FestivalSquareHasBeenSetToDefault() const;
