@@ -5,10 +5,12 @@
 #include <set>
 
 #include "engine/canvas/label.h"
+#include "engine/drawing/tile_map.h"
 #include "match3/flow/level_sequence_manager.h"
 #include "match3/mode/start/ui_m3_level_description.h"
 #include "match3/nodes/rocket_targeting.h"
 #include "match3/sim/board/kinds.h"
+#include "match3/view/ui_field.h"
 #include "match3/view/ui_m3.h"
 #include "records/progression/tutorials.h"
 #include "records/shared/contextual_tutorials.h"
@@ -158,6 +160,13 @@ TEST(Pieces, AreCountedForTheWindowBeforeTheLevel) {
   EXPECT_EQ(goals->GetInChildren<Label>()->text, "12");
 }
 
+bool IsBright(M3Pos pos) {
+  UIField& field = *UIM3::active->field;
+  const UIField::TilemapLink& mask = *field.FindTilemapLink(M3Tilemap::tutorial);
+  const M3Pos tile = field.M3ToTilePos(pos, mask);
+  return mask.tilemap->HasTile(tile.x, tile.y);
+}
+
 TEST(Pieces, AreExplainedOnTheLevelThatBringsThem) {
   constexpr int FIRST = 22;
   PlayedGame game({.level = FIRST});
@@ -179,6 +188,8 @@ TEST(Pieces, AreExplainedOnTheLevelThatBringsThem) {
       return false;
     };
     EXPECT_TRUE(game.StepUntil(says_something_new, 10)) << "level " << level;
+    for (const M3Cell& cell : UIM3::active->m3->field->all_cells())
+      EXPECT_FALSE(cell.barrier && IsBright(cell.pos)) << "level " << level << " points at what nobody sees";
     UIM3::active->UserGiveUp();
   }
 }

@@ -54,13 +54,18 @@ UIBarrier* Script_M3UIFindBarrierForGoal(UIM3& ui, M3GoalType type, std::uint32_
   return ui.field->FindBarrierForGoal(type, id);
 }
 
-// M3UIFindPositions has one entry for each view of the type in the open window.
+// A chip under a closed barrier or curtain has a view that nobody sees.
+bool IsShown(const UIChip& view) {
+  return view.m3_chip && view.Owner().Layer() != RenderLayer("m3_hidden");
+}
+
+// M3UIFindPositions has one entry for each view of the type that the open window shows.
 std::vector<M3Pos> Script_M3UIFindPositions(M3Chips type) {
   std::vector<M3Pos> positions;
   const UIM3* ui = UI::Find<UIM3>();
   if (!ui || !ui->field) return positions;
   for (const Ref<UIChip>& view : ui->field->chips)
-    if (view && view->m3_chip && view->m3_chip->type() == KindOf(type)) positions.push_back(view->m3_chip->pos());
+    if (view && IsShown(*view) && view->m3_chip->type() == KindOf(type)) positions.push_back(view->m3_chip->pos());
   return positions;
 }
 bool Script_M3UIHasTheseChips(M3Chips type) {
