@@ -206,6 +206,16 @@ TEST(LevelExtras, ARainbowThatCameAsAnEndlessOneStaysFree) {
   EXPECT_EQ(game.Has(EnumStock::M3_BOOSTER_RAINBOW), 2);
 }
 
+TEST(LevelExtras, AHammerIsSoldAgainWhenItIsNoLongerEndless) {
+  PlayedGame game({.level = 13, .stock = {{EnumStock::M3_BOOSTER_HAMMER, 0}}, .knows_everything = true});
+  game.ComeHome();
+  G::self->infinity_stock->Add(std::uint32_t(EnumStock::M3_BOOSTER_HAMMER), 60);
+  game.OpenLevel();
+  game.Step(60);
+  game.Press("helper_slot_01/image");
+  game.Await<UIBuyingBoosters>();
+}
+
 TEST(LevelExtras, AHammerIsBoughtThroughTheBankAndAimedAtOnce) {
   PlayedGame game(
       {.level = 12, .stock = {{EnumStock::MONEY, 1000}, {EnumStock::M3_BOOSTER_HAMMER, 0}}, .knows_everything = true});

@@ -94,7 +94,7 @@ TEST(UIInstantBoosters, SellWhatHasRunOutAndPickItAtOnce) {
   seller.closed();
   EXPECT_TRUE(game.ui->m3->IsInteractive());
   EXPECT_EQ(game.activated, 0u);
-  game.ui->m3->boosters->all[0].amount = 2;
+  game.stock->AddVictorious(HAMMER, 2);
   seller.bought({});
   EXPECT_EQ(game.activated, HAMMER);
 }
