@@ -1,5 +1,7 @@
 #include "ui/sound/sound_components.h"
 
+#include <utility>
+
 #include "common/g.h"
 #include "common/game_loop.h"
 #include "common/object_tree.h"
@@ -29,7 +31,8 @@ void ClickSound::OnPointerUp(PointerEvent&) {
   Click(up);
 }
 
-void PlaySoundOnEnable::OnEnabled() {
+void PlaySoundOnEnable::Update() {
+  if (!std::exchange(is_due, false)) return;
   if (AudioClip* clip = sound.empty() ? nullptr : AudioClip::Find(sound)) Sound::PlayOnceAt(*clip, {});
 }
 

@@ -33,6 +33,7 @@ class ClickSound final : public Component, public PointerDownHandler, public Poi
   void OnPointerUp(PointerEvent& event) override;
 };
 
+// PlaySoundOnEnable plays when its object is seen: a window goes on and off within a frame while it is set up.
 class PlaySoundOnEnable final : public Component {
  public:
   static constexpr const char* kName = "sound_on_enable";
@@ -40,7 +41,11 @@ class PlaySoundOnEnable final : public Component {
 
   std::string sound;
 
-  void OnEnabled() override;
+  void OnEnabled() override { is_due = true; }
+  void Update() override;
+
+ private:
+  bool is_due = false;
 };
 
 // AudioSourceLoadingMute keeps its source silent while the world loads and on the title screen.

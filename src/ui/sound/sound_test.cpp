@@ -64,6 +64,20 @@ TEST_F(Sounds, DropTheThirdStartOfAClipWithinAMoment) {
   EXPECT_GE(Assets::CountFreeInPool("sound/temp_audio"), 3);
 }
 
+TEST_F(Sounds, PlayOnceForAnObjectThatIsSeen) {
+  auto& object = SceneObject::Create("effect");
+  object.Add<PlaySoundOnEnable>().sound = "tick";
+  object.SetActive(false);
+  Run(0.1f);
+  EXPECT_EQ(Sound::active_sounds.size(), 0u) << "it was never seen";
+  for (std::size_t times = 1; times <= 2; ++times) {
+    for (const bool active : {true, false, true}) object.SetActive(active);
+    Run(0.1f);
+    EXPECT_EQ(Sound::active_sounds.size(), times);
+    object.SetActive(false);
+  }
+}
+
 TEST_F(Sounds, FadeFromOneTrackToTheNext) {
   Sound::SwitchBackgroundMusic("sound/day", 1, 1);
   Sound::ActiveSound* day = Sound::GetActiveSound("sound/day");
