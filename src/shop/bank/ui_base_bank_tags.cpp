@@ -67,7 +67,7 @@ void SetupBlackFridayTag(Place tag, UIBaseBank& bank, const SpecialOfferBlackFri
       if (bank) bank->SetupPurchaseButton(buy_button, pack);
     };
   });
-  tag.OnPress([init, window] { UI::OpenAsync(window, init, {}, {}, {}, true).Forget(); });
+  tag.OnPress([init, window] { UI::OpenAsync(window, init, {}, {}, {}, false).Forget(); });
 }
 
 }  // namespace
