@@ -10,6 +10,7 @@
 #include "tutorials/tutorial.h"
 #include "ui/dialogs/ui_tutorial_bubble.h"
 #include "world/characters/character.h"
+#include "world/wardrobe/wardrobe.h"
 
 namespace game {
 namespace {
@@ -34,6 +35,8 @@ TEST(ClothingShop, DressesOnlyItsOwnAvatarUntilThePlayerConfirms) {
       G::self->in_game_events->OnEvent.Subscribe([&](const auto& event) { heard.push_back(event.e); });
   UIShop& shop = OpenWardrobe(game);
   EXPECT_EQ(shop.selected_item_index, 0);
+  EXPECT_EQ(shop.shop->GetStoryContext().strid, "@shop/clothing/rire")
+      << "a choice in a task's shop would end the task";
   game.Press("plate_02");
   EXPECT_EQ(DressOn(shop.avatar_character->Owner()), "overalls");
   game.Press("backwards_btn");
