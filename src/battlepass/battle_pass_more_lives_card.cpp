@@ -25,6 +25,11 @@ void UIBattlePassMoreLivesCard::Init(SceneObject& place_holder, BattlePass& its_
       [this](const PurchaseRequest& request) { OnBillingPurchase(request); });
 }
 
+// The season may end while the player waits for a life.
+void UIBattlePassMoreLivesCard::Update() {
+  if (!BattlePassExtensions::SellsTicket(*battle_pass)) Owner().SetActive(false);
+}
+
 void UIBattlePassMoreLivesCard::TakePlaceOf(SceneObject& place_holder) {
   place_holder.SetName(BATTLE_PASS_CARD_TEMP_NAME);
   Owner().SetName(BATTLE_PASS_CARD_NAME);

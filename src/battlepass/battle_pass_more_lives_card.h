@@ -20,6 +20,7 @@ class UIBattlePassMoreLivesCard final : public EntityRoot {
   void Init(SceneObject& place_holder, BattlePass& its_battle_pass, std::function<void()> on_buy);
   void Destroy();
 
+  void Update() override;
   void OnReuse() {}
   void OnRelease() override {}
   void OnDestroyed() override { Destroy(); }

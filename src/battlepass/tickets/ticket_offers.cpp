@@ -5,6 +5,7 @@
 #include "battlepass/battle_pass_helper.h"
 #include "battlepass/battle_pass_hub.h"
 #include "battlepass/battle_pass_more_lives_card.h"
+#include "battlepass/tickets/ticket_contents.h"
 #include "common/g.h"
 #include "common/object_tree.h"
 #include "engine/motion/animator.h"
@@ -28,8 +29,9 @@ BattlePass* GetActiveBattlePass(const BattlePassHub& hub) {
   if (!battle_pass || !battle_pass->GetProgress().HasSeenIntro() || UIBattlePassHelper::HasVip(*battle_pass))
     return nullptr;
   const ProtoBattlePass& season = *battle_pass->GetProto();
-  const bool has_card = BattlePassExtensions::FindTicket(season) && BattlePassExtensions::SellsTicket(*battle_pass) &&
-                        !season.card_for_more_lives_wnd.empty();
+  const auto [usual, with_ticket] = TicketContents::GetLives(season);
+  const bool has_card =
+      with_ticket > usual && BattlePassExtensions::SellsTicket(*battle_pass) && !season.card_for_more_lives_wnd.empty();
   return has_card ? battle_pass : nullptr;
 }
 
