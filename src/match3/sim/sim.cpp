@@ -193,19 +193,19 @@ std::int32_t M3Sim::SetFieldIdx(std::int32_t idx) {
 int M3Sim::TryStartSwitchToNextZoneOrField() {
   if (wait_field_switch || field_switch_sequence_ticks > 0) return 3;
   if (!field->zone->goals.IsAllComplete()) return 0;
+  const bool has_next = field->HasNextZone() || (field->goals.IsAllComplete() && fields.HasNextField());
+  // With the last move a level is won although a field of coins is left. A switch would cut the celebration off.
+  if (!has_next || goals.IsComplete(turns_left_)) return 0;
   if (field->HasNextZone()) {
     wait_field_switch = true;
     OnEvent(M3Event::FieldChange);
     OnNextZoneSwitch(&field->next_zone());
     return 1;
   }
-  if (field->goals.IsAllComplete() && fields.HasNextField()) {
-    wait_field_switch = true;
-    OnEvent(M3Event::FieldChange);
-    OnNextFieldSwitchStart(&fields.next_field());
-    return 2;
-  }
-  return 0;
+  wait_field_switch = true;
+  OnEvent(M3Event::FieldChange);
+  OnNextFieldSwitchStart(&fields.next_field());
+  return 2;
 }
 
 int M3Sim::TryFinishSwitchToNextZoneOrField() {

@@ -62,6 +62,18 @@ TEST(M3Sim, StandsStillWhileTheNextFieldComesInAndStartsItsSeedAgain) {
   EXPECT_EQ(board.Picture(), Drawn(". g\n r b"));
 }
 
+TEST(M3Sim, StaysWhereTheLastMoveWinsTheLevel) {
+  DrawnBoard board("r g b");
+  board.Field().goals[0].amount = 0;
+  board.level.fields.push_back(board.Field());
+  board.level.fields[1].goals[0].type = M3GoalType::COLLECT;
+  M3Sim& m3 = board.Start();
+  m3.AddTurns(-m3.turns_left());
+  board.Tick(10);
+  EXPECT_TRUE(m3.is_win);
+  EXPECT_FALSE(m3.wait_field_switch);
+}
+
 TEST(M3Sim, HoldsAChipAsOftenAsItWasAsked) {
   DrawnBoard board(R"(
     r
