@@ -86,7 +86,7 @@ Task<void> UIMesaSequenceScreen::HandleMesaFinished(EventPtr) {
 }
 
 IRewardsFlightTarget* UIMesaSequenceScreen::GetFlightTargetForCoins() {
-  return &Place(*money_counter->Owner().Parent())["coin_icon"]->GetOrAdd<RewardsFlightTargetSimple>();
+  return &RewardsFlightTargetStockCounter::Setup(Place(*money_counter->Owner().Parent())["coin_icon"], *money_counter);
 }
 
 IRewardsFlightTarget* UIMesaSequenceScreen::PlayButtonTarget() {
