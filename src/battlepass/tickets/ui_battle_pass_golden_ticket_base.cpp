@@ -80,6 +80,7 @@ void UIBattlePassGoldenTicketBase::SetupBuyButton() {
 }
 
 void UIBattlePassGoldenTicketBase::Buy() {
+  if (battle_pass->GoToEnding()) return CloseSelf();
   Billing& billing = *G::self->billing;
   const BillingAvailability availability = BillingConfiguration::CheckAvailability(billing);
   if (availability != BillingAvailability::Available)
