@@ -408,6 +408,7 @@ TEST(RaceDisplayingInfo, LetsOpponentsAdvanceSinceThePlayerHasJoined) {
     for (const auto& row : info.participants) {
       shown.push_back(row.score.score_to_show);
       places.push_back(row.place);
+      if (one.status == loose && row.score.score_to_show < 10) EXPECT_TRUE(row.rewards.empty());
     }
     EXPECT_EQ(shown, one.shown);
     EXPECT_EQ(places, one.places);

@@ -32,6 +32,13 @@ void RaceDisplayingInfo::Fill(const DerbyHub& hub, const Race& race) {
   race_id = race.Info.race_id;
   status = ResolveStatus(hub.FindActive(), hub.FindActiveRace());
   target_score = race.GetTargetScore();
+  if (status == EnumRaceDisplayingStatus::loose) DropRewardsThatWontCome();
+}
+
+// A race that is over pays nobody any more who isn't through.
+void RaceDisplayingInfo::DropRewardsThatWontCome() {
+  for (Participant& one : participants)
+    if (one.score.score_to_show < target_score) one.rewards.clear();
 }
 
 Participant RaceDisplayingInfo::ResolveParticipant(const RaceTop& entry, const DerbyHub& hub, const Race& race) const {

@@ -59,6 +59,7 @@ class RaceDisplayingInfo {
   std::uint32_t ResolveScoreToShow(const RaceParticipantScore& score, const Race& race) const;
   std::uint32_t ResolvePlaceToShow(const Participant& participant, const RaceInfo& race) const;
   EnumRaceDisplayingStatus ResolveStatus(const Derby* derby, const Race* race) const;
+  void DropRewardsThatWontCome();
 
   std::uint32_t now = 0;  // at the servers
 };

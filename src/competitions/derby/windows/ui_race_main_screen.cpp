@@ -206,6 +206,7 @@ void UIRaceMainScreenWinter22::OnRewardPreview(std::uint32_t participant_id) {
   TopEntry* const entry = FindTopEntry(participant_id);
   if (!entry) return;
   const Participant participant = controller->race_info.FindParticipantInfo(participant_id);
+  if (participant.rewards.empty()) return;
   const auto rewards =
       UIDerbyHelper::TryAddConditionalRewards(participant.GetRewardsAsItemsAmount(), participant.place);
   if (rewards.empty()) return;
