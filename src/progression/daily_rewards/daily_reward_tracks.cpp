@@ -113,8 +113,16 @@ std::int64_t GoldenTreeRewards::GetDaysLeft() const {
   return days_left;
 }
 
+// The days are paid for, so a clock that was ahead holds none of them back: the next one comes a period from now.
+void GoldenTreeRewards::FollowTheClockBack(std::uint32_t time) {
+  for (Day& day : days)
+    for (std::uint32_t* stamp : {&day.create_time, &day.unlocked_time, &day.claimed_time})
+      *stamp = std::min(*stamp, time);
+  last_action_time = time;
+}
+
 void GoldenTreeRewards::CheckIn(std::uint32_t time) {
-  if (time < last_action_time) return;
+  if (time < last_action_time) FollowTheClockBack(time);
   if (NeedReset(time)) ResetRewards(time);
   if (days.empty()) return;
   if (days.front().GetLastTime() == 0) LockAllDays(time);  // planted while loading: no day has been missed yet

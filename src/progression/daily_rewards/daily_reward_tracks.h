@@ -45,6 +45,7 @@ class GoldenTreeRewards final : public DailyRewardsBase {
   void Init() override;
   bool NeedReset(std::uint32_t time) const override;
   void SkipRewards(std::uint32_t elapsed, std::uint32_t time);
+  void FollowTheClockBack(std::uint32_t time);
 };
 
 // Milestones by the number of calendar days that were claimed, which an item of the inventory counts.

@@ -342,6 +342,19 @@ TEST_F(GoldenTree, SkipsMissedDaysAndEndsWithASkippedOne) {
   EXPECT_EQ(tree.GetDays().size(), 2u);
 }
 
+TEST_F(GoldenTree, GoesOnAfterAClockThatWasAhead) {
+  inventory.Add(coin.id, 3);
+  ASSERT_TRUE(tree.HaveUnlockedRewards(kStart + 1000));
+  tree.ClaimAll(kStart + 1000);
+  EXPECT_FALSE(tree.HaveUnlockedRewards(kStart));
+  DataGame state;
+  tree.Save(state);
+  GoldenTreeRewards loaded(ids, conf, configs, inventory);
+  loaded.Load(state);
+  EXPECT_FALSE(loaded.HaveUnlockedRewards(kStart + 9));
+  EXPECT_TRUE(loaded.HaveUnlockedRewards(kStart + 10));
+}
+
 TEST_F(GoldenTree, RowsWithAGapAreDropped) {
   DataGame state;
   for (const std::uint32_t day : {0u, 0u, 0u, 2u}) {
