@@ -137,6 +137,25 @@ TEST(Collections, PickACardOnEachPageThatHasIt) {
                                                                          "collection_card/green_mark"));
 }
 
+TEST(Collections, TakeNoJokerForAPageThatHasPaid) {
+  PlayedGame game({.level = 20, .stock = {{EnumStock::JOKER, 1}}, .knows_everything = true});
+  for (const ConfCollectionItem* card : HallCollection().cards) game.inventory().Add(card->id, 1);
+  TheCollections().CollectCollection(HallCollection());
+  game.update = [](Configs& configs) {
+    const std::uint32_t first = configs.Get<ConfCollections>("@collection/collections").all.front();
+    auto& pages = configs.Get<ConfCollectionGroup>(first).collections;
+    pages[0].cards.push_back(pages[1].cards.front());
+  };
+  game.Restart();
+  game.ComeHome();
+  StoryPlayer(game).OpenBook();
+  for (const char* button : {"collection_btn", "card_01/collections_part_00", "slot_07"}) {
+    game.Press(button);
+    game.Step(1);
+  }
+  EXPECT_FALSE(game.IsShown("use_btn"));
+}
+
 TEST(Collections, ShowTheRewardThatTheyGive) {
   PlayedGame game({.level = 19, .knows_everything = true});
   game.update = [](Configs& configs) {

@@ -49,7 +49,9 @@ void UICollectionBase::InitTooltip() {
   Part("tooltip_btn").Hide();
 }
 
+// An update may have added a card to a page that has paid already. It would bring nothing for a joker.
 void UICollectionBase::ShowTooltip(Place slot, const ConfCollectionItem& card) {
+  if (collection->IsReceived()) return;
   if (G::self->collections->GetJokerCount() <= 0 || UICollectionHelper::IsOwned(card)) return;
   cur_card = &card;
   Part("tooltip_btn").Show();
