@@ -1512,6 +1512,7 @@ TEST(MiniEvents, ATrainWarnsOfWhatWouldBeLost) {
     bool has_failed;
     std::string loss;  // none: there is nothing to lose
   } cases[] = {{0, 1, false, "билет и сувенир"},
+               {1, 2, false, "один билет"},
                {3, 1, false, "в самое начало"},
                {4, 2, true, "один билет"},
                {4, 1, true, ""},
@@ -1519,6 +1520,7 @@ TEST(MiniEvents, ATrainWarnsOfWhatWouldBeLost) {
   PlayedGame game(TurnOf(Serial01TrainTravel23_A));
   game.ComeHome();
   auto& train = dynamic_cast<MesaSerial&>(MesaOf(game, Serial01TrainTravel23_A));
+  const_cast<ConfMesaM3CheckpointsReward&>(train.m3_gameplay->GetRewards()[1]).reward.clear();  // no souvenir there
   const auto& conf = game.root().conf->Get<ConfUIM3FailedBubble>("@ui_m3_failed_bubble");
   SceneObject& root = *UI::Find<UIIdleHud>()->Part("ui_safe_area");
   for (const auto& of : cases) {

@@ -189,6 +189,10 @@ SettledItems MesaGameplayM3Checkpoints::GetReward(std::int32_t step) const {
   return Inventory::OpenBoosterBoxIfExists(GetRewards().at(std::size_t(step)).reward, mesa.hub.configs);
 }
 
+bool MesaGameplayM3Checkpoints::CanBringSouvenir(std::int32_t step) const {
+  return !IsStepComplete(step) && !IsStepFailed(step) && !GetReward(step).empty();
+}
+
 SettledItems MesaGameplayM3Checkpoints::GetFinalReward() const {
   return Inventory::OpenBoosterBoxIfExists(gameplay_props.conf.final_rewards, mesa.hub.configs);
 }

@@ -51,6 +51,7 @@ class MesaGameplayM3Checkpoints final : public MesaGameplayM3 {
   bool IsStepComplete(std::int32_t step) const { return IsSet(complete_levels_mask, step); }
   bool IsRewardApplied(std::int32_t step) const { return IsSet(applied_rewards_mask, step); }
   bool IsRewardClaimed(std::int32_t step) const { return IsStepComplete(step) && !IsStepFailed(step); }
+  bool CanBringSouvenir(std::int32_t step) const;  // neither won nor lost yet, and there is one for this player
   // GetCheckpointProgress returns where the stretch between checkpoints begins, and the index of the checkpoint there:
   // -1 before the first.
   std::pair<std::int32_t, std::int32_t> GetCheckpointProgress(std::int32_t progress) const;

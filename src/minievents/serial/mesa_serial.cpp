@@ -148,7 +148,7 @@ SceneObject* MesaUISerial::TryShowFailedBubble(const ConfUIM3FailedBubble&, Scen
   }
   const bool loses_souvenir =
       gameplay.gameplay_props.rewards_loss_kind() == EnumMesaCheckpointsRewardsLossKind::AnyLoss &&
-      !gameplay.IsStepFailed(progress) && !gameplay.IsRewardClaimed(progress);
+      gameplay.CanBringSouvenir(progress);
   if (is_last_ticket && !loses_souvenir) return nullptr;  // the train stays where it is, and gets new tickets
   const Place bubble = MakeBubble(root, TWO_CONTAINERS,
                                   loses_souvenir ? L::T("Если сдашься сейчас, потеряешь билет и сувенир!")
@@ -191,14 +191,12 @@ void MesaUISerial::ShowSouvenir(Place place, const OnPullablePrefabUsed& on_pref
   const SettledItems reward = serial.m3_gameplay->GetReward(serial.m3_gameplay->GetProgressCurrent());
   const auto [avatars, others] = SeparateAvatarItem(reward, serial.hub.configs);
   const Place spot = place["icon_spot"], counter = place["counter"];
-  place.Show(!reward.empty());
   counter.Show(avatars.empty());
   const auto* const avatar =
       avatars.empty() ? nullptr : dynamic_cast<const ProtoGvntPlayerAvatar*>(UIRewardUtils::GetConf(avatars.front()));
   if (avatar && !avatar->main_ui_icon.empty())
     return SetPlayerAvatarImage(spot, *avatar, PlayerAvatarVariant::SmallIcon, SpriteFit::FitInto, on_prefab_used);
   const SettledItems& shown = avatars.empty() ? others : avatars;
-  if (shown.empty()) return;
   spot.Draw(UIRewardUtils::GetIcon(shown.front(), true), SpriteFit::PreserveHeight);
   counter.Write(UIRewardUtils::GetRewardName(shown.front(), false));
 }

@@ -105,7 +105,7 @@ void SerialStep::UpdateState(std::int32_t progress, bool is_complete) {
 }
 
 void SerialStep::OnTooltipClick() const {
-  if (HasReward() && !gameplay->IsStepComplete(index) && !gameplay->IsStepFailed(index)) Play(*tooltip, "click");
+  if (HasReward() && gameplay->CanBringSouvenir(index)) Play(*tooltip, "click");
 }
 
 void SerialStep::PlayStepReachAnim() const {

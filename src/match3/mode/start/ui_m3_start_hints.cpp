@@ -32,14 +32,13 @@ std::string IconOf(std::uint32_t item) {
   return UIRewardUtils::GetIcon(IInventory::MakeItem(item, 1), false);
 }
 
-// The serial mini-event whose next step this level may reach.
+// The serial mini-event whose next souvenir this level may bring.
 MesaGameplayM3Checkpoints* FindCheckpoint(const M3GameSession& game) {
   const auto* serial = game.FindRelatedMesa<MesaSerial>();
   MesaGameplayM3Checkpoints* gameplay = serial && serial->IsActive() ? serial->m3_gameplay : nullptr;
   const bool is_open = gameplay && MesaExtensions::IsLevelSequenceRelevant(*serial, game.GetLevelSequence()) &&
                        gameplay->GetProgressCurrent() < gameplay->GetProgressMax() &&
-                       !gameplay->IsRewardClaimed(gameplay->GetProgressCurrent()) &&
-                       !gameplay->IsStepFailed(gameplay->GetProgressCurrent());
+                       gameplay->CanBringSouvenir(gameplay->GetProgressCurrent());
   return is_open ? gameplay : nullptr;
 }
 
