@@ -37,11 +37,15 @@ bool SpecialOfferGoldenTicket::IsInteractive() const {
 }
 
 EntityRoot* SpecialOfferGoldenTicket::MakeBankPlate(SceneObject& anchor, const BuyInBank& buy) const {
-  const BattlePass* const pass = G::self->battle_pass_hub->FindAvailableByProtoId(sale_conf().season);
+  BattlePass* const pass = G::self->battle_pass_hub->FindAvailableByProtoId(sale_conf().season);
   if (!pass || !pass->IsActive() || !pass->GetProgress().HasSeenIntro()) return nullptr;
   anchor.SetActive(true);
+  // The season may end while the bank is open.
+  const auto buy_in_time = [buy, pass, &anchor](const OfferPtr& pack, bool from_widget) {
+    pass->GoToEnding() ? anchor.SetActive(false) : buy(pack, from_widget);
+  };
   auto& plate = Entity::Reuse<UIGoldenTicketPlate>(pass->GetProto()->bank_plate_path);
-  plate.Init(*this, G::self->special_offers->ReplaceOffer(pack_offer()), anchor, buy);
+  plate.Init(*this, G::self->special_offers->ReplaceOffer(pack_offer()), anchor, buy_in_time);
   return &plate;
 }
 

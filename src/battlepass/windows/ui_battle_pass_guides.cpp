@@ -54,7 +54,7 @@ void UIBattlePassGuideGeneral::ShowGoldenTicket() {
   pass.CloseMainUI();
   pass.OpenGoldenTicketInfoUI(
       [&pass, came_from_main] {
-        if (came_from_main) pass.OpenMainUI();
+        if (came_from_main && !pass.GoToEnding()) pass.OpenMainUI();
       },
       true);
 }

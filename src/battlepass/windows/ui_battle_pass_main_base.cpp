@@ -265,7 +265,9 @@ UIBattlePassMainBase::Action UIBattlePassMainBase::Leave() {
   BattlePass& pass = *battle_pass;
   const float position = rewards->GetScroll().HorizontalPosition();
   pass.CloseMainUI();
-  return [&pass, position] { Reopen(pass, position); };
+  return [&pass, position] {
+    if (!pass.GoToEnding()) Reopen(pass, position);
+  };
 }
 
 void UIBattlePassMainBase::OpenInfoGoldenTicket() {
