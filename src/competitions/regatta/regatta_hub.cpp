@@ -1,6 +1,7 @@
 #include "competitions/regatta/regatta_hub.h"
 
 #include <algorithm>
+#include <functional>
 
 #include "common/g.h"
 #include "records/save/state.h"
@@ -142,8 +143,10 @@ void RegattaHub::RemoveRegatta(Regatta& regatta) {
 }
 
 Regatta* RegattaHub::FindAllowed() const {
-  Regatta* const in_round = FindActualInRound();
-  return in_round || available.empty() ? in_round : available.back();
+  if (Regatta* const in_round = FindActualInRound()) return in_round;
+  const auto running = std::find_if(available.rbegin(), available.rend(), std::mem_fn(&Regatta::IsActive));
+  if (running != available.rend()) return *running;
+  return available.empty() ? nullptr : available.back();
 }
 
 Regatta* RegattaHub::FindAvailable(std::uint32_t id) const {

@@ -64,7 +64,8 @@ class RegattaHub final : public RegattaServices, public IPersistent, public ILoc
   bool IsUnlocked() const { return HasStages() && schedule->IsUnlocked(); }
   std::uint32_t SecondsLeft(const RegattaInfo& info, std::uint32_t local_now) const;
 
-  Regatta* FindAllowed() const;  // the newest, but first that in which the player still has a round to end
+  // FindAllowed returns the one in which the player still has a round to end, or else the newest that runs.
+  Regatta* FindAllowed() const;
   Regatta* FindAvailable(std::uint32_t id) const;
   Regatta* FindActualInRound() const;  // the player's round in it goes on, or waits to be left
 

@@ -372,6 +372,14 @@ TEST(Regatta, WaitsForTheEndOfTheLastOnesRound) {
   EXPECT_FALSE(game.Await<UIM3LevelDescription>().Part("card_left/card_royal_regatta_start")->IsActive());
 }
 
+TEST(Regatta, IsOfferedThoughOneThatIsOverIsListedAfterIt) {
+  RegattaGame game;
+  game.servers().Hold(0);
+  game.Step(25);
+  game.ComeHome();
+  EXPECT_TRUE(game.IsShown("royal_regatta_btn"));
+}
+
 TEST(Regatta, HasNoUseForARatingThatComesAsTheWindowGoes) {
   RegattaGame game;
   game.JoinRound();
