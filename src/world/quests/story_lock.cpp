@@ -85,25 +85,27 @@ StoryLockBase::QuestReq StoryLockBase::CountRequirementsToCompleteQuest(std::str
     const QuestPack::Node* node = pack.GetNodeForQuest(quest_id);
     if (node != pack.root_node && !is_reached(node)) node = pack.terminal_node;
     for (; node != pack.root_node && is_reached(node); node = node->incoming_transitions.front()->owner_node)
-      AddQuestReq(*node, sum);
+      sum = sum + GetQuestReq(*node, sum.stars > 0);
     // The chapter's first quest holds nothing back by itself, but the others come after it.
-    if (node == pack.root_node && sum.stars > 0) AddQuestReq(*node, sum);
+    if (node == pack.root_node && sum.stars > 0) sum = sum + GetQuestReq(*node, true);
   }
   return sum;
 }
 
-// AddQuestReq counts free tasks, too, for they have to be done on the way; but not those behind the last that costs
-// stars, which opens the lock.
-void StoryLockBase::AddQuestReq(const QuestPack::Node& node, QuestReq& sum) const {
+// GetQuestReq counts free tasks, too, for they have to be done on the way to those that cost stars. Behind the last of
+// these they don't matter, unless others wait behind this quest.
+StoryLockBase::QuestReq StoryLockBase::GetQuestReq(const QuestPack::Node& node, bool others_wait) const {
   const Quest* quest = story()->quests->GetById(node.quest_id());
   const auto* proto = configs->Find<ProtoQuest>(node.quest_id());
-  if (!proto || (quest && quest->IsComplete())) return;
+  if (!proto || (quest && quest->IsComplete())) return {};
   const std::size_t done = quest ? std::size_t(quest->GetCurrentTaskIdx()) : 0;
+  QuestReq left;
   for (std::size_t i = proto->tasks.size(); i-- > done;) {
     for (const ItemAmount& cost : proto->tasks[i].cost)
-      if (cost.proto_id == std::uint32_t(EnumStock::M3_STAR)) sum.stars += cost.amount;
-    if (sum.stars > 0) ++sum.tasks;
+      if (cost.proto_id == std::uint32_t(EnumStock::M3_STAR)) left.stars += cost.amount;
+    if (others_wait || left.stars > 0) ++left.tasks;
   }
+  return left;
 }
 
 const ConfAnnouncementStoryLock* StoryLockBase::FindOwnAnnouncement(std::uint32_t feature_id) const {

@@ -21,6 +21,8 @@ struct Announcement;
 class StoryLockBase {
  public:
   struct QuestReq {
+    QuestReq operator+(const QuestReq& other) const { return {tasks + other.tasks, stars + other.stars}; }
+
     std::int32_t tasks = 0;
     std::int64_t stars = 0;
   };
@@ -50,7 +52,7 @@ class StoryLockBase {
   void SetupConfToAnnouncement(IsFeature is_feature);
   QuestReq GetRequirementsToCompleteStory() const;
   QuestReq CountRequirementsToCompleteQuest(std::string_view chapter, std::string_view quest) const;
-  void AddQuestReq(const QuestPack::Node& node, QuestReq& sum) const;
+  QuestReq GetQuestReq(const QuestPack::Node& node, bool others_wait) const;
 
   void AddToWndManager(const ConfAnnouncementStoryLock& conf, std::uint32_t timer_end);
   static void ShowCustomWnd(const ConfAnnouncementStoryLock& conf, std::uint32_t timer_end, bool use_attention);
