@@ -42,7 +42,8 @@ EntityRoot* SpecialOfferGoldenTicket::MakeBankPlate(SceneObject& anchor, const B
   anchor.SetActive(true);
   // The season may end while the bank is open.
   const auto buy_in_time = [buy, pass, &anchor](const OfferPtr& pack, bool from_widget) {
-    pass->GoToEnding() ? anchor.SetActive(false) : buy(pack, from_widget);
+    if (!pass->GoToEnding()) return buy(pack, from_widget);
+    anchor.SetActive(false);
   };
   auto& plate = Entity::Reuse<UIGoldenTicketPlate>(pass->GetProto()->bank_plate_path);
   plate.Init(*this, G::self->special_offers->ReplaceOffer(pack_offer()), anchor, buy_in_time);
