@@ -115,9 +115,11 @@ std::int64_t GoldenTreeRewards::GetDaysLeft() const {
 
 // The days are paid for, so a clock that was ahead holds none of them back: the next one comes a period from now.
 void GoldenTreeRewards::FollowTheClockBack(std::uint32_t time) {
-  for (Day& day : days)
+  for (Day& day : days) {
+    if (day.state == EnumDailyRewardState::SKIPED && day.unlocked_time > time) day.state = EnumDailyRewardState::LOCKED;
     for (std::uint32_t* stamp : {&day.create_time, &day.unlocked_time, &day.claimed_time})
       *stamp = std::min(*stamp, time);
+  }
   last_action_time = time;
 }
 

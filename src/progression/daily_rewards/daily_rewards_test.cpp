@@ -355,6 +355,13 @@ TEST_F(GoldenTree, GoesOnAfterAClockThatWasAhead) {
   EXPECT_TRUE(loaded.HaveUnlockedRewards(kStart + 10));
 }
 
+TEST_F(GoldenTree, LosesNoDayToAClockThatWasAhead) {
+  inventory.Add(coin.id, 5);
+  for (const std::uint32_t time : {kStart, kStart + 50, kStart + 1})
+    if (tree.HaveUnlockedRewards(time)) tree.ClaimAll(time);
+  EXPECT_EQ(tree.GetLockedCount(), 3);
+}
+
 TEST_F(GoldenTree, RowsWithAGapAreDropped) {
   DataGame state;
   for (const std::uint32_t day : {0u, 0u, 0u, 2u}) {
