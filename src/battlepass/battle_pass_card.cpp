@@ -36,7 +36,10 @@ void UIBattlePassCard::Fill(const ProtoTicket& ticket) {
   const SpecialOffer* doubling =
       G::self->special_offers->ActiveOfferFromGroup(EnumSpecialOfferGroup::BattlePassXMultiplyAnnounce);
   plate["action_card"].Show(doubling && doubling->IsRunning());
-  plate["green_btn"].OnQuietPress([pass = battle_pass] { OpenUIGoldenTicket(*pass); });
+  plate["green_btn"].OnQuietPress([root = root, pass = battle_pass] {
+    if (!BattlePassExtensions::SellsTicket(*pass)) return root.Hide();  // the season has ended meanwhile
+    OpenUIGoldenTicket(*pass);
+  });
 }
 
 void UIBattlePassCard::OpenUIGoldenTicket(BattlePass& battle_pass) {
