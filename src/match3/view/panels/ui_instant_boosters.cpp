@@ -132,7 +132,7 @@ VFX& UIM3::UIInstantBoosterItem::AddVfx(const std::string& path) {
 }
 
 void UIM3::UIInstantBoosterItem::OnClick() {
-  m3.boosters->Update();  // the time of an endless one may have run out
+  ui.UpdateBoosterPanel();  // the time of an endless one may have run out
   const M3Booster booster = GetBooster();
   if (!m3.IsInteractive() || IsLocked(booster)) return;
   const bool is_burning = HasBurning();
