@@ -89,7 +89,8 @@ class GvntGrowingPlantsBase final : public GvntCollectingM3MarkerBase {
   void DoRemoteRemove() override;
 
   template <class Test>
-  bool AnyPot(Test test) const;  // of those that exist
+  bool AnyPot(Test test) const;                  // of those that exist
+  void OnStart() override { AddInitialPots(); }  // the last garden may have taken them along
   void AddInitialPots();
   void DoPotAdd(PotId pot);
   void PotRemove(PotId pot);
