@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "common/l.h"
 #include "events/families/decor_shop_event.h"
 #include "events/gvnt_base.h"
 #include "events/gvnt_extensions.h"
@@ -12,6 +13,7 @@
 #include "events/windows/role_windows.h"
 #include "progression/record_names.h"
 #include "records/events/presentation.h"
+#include "ui/dialogs/ui_message.h"
 #include "ui/ui.h"
 #include "ui/windows/ui_idle_hud_base.h"
 
@@ -95,6 +97,12 @@ void GvntUIActions::InfoBonus(Action custom_action) const {
 }
 
 void GvntUIActions::NotEnoughResources(std::int32_t mode, Action on_exit) const {
+  if (mode == 0 && GvntExtensions::IsFinishedOrTimedOut(gvnt)) {  // levels bring no more of it
+    UIMessage& message =
+        UIMessage::Show(gvnt.GetTitle(), L::T("Событие завершилось"), L::T("Понятно"), nullptr, true, nullptr, true);
+    if (on_exit) message.AddCloseCb(std::move(on_exit));
+    return;
+  }
   const auto init = [=](UIGvntNotEnoughResources& window) {
     window.mode = mode;
     window.on_exit = on_exit;
