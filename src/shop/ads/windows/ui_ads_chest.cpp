@@ -73,6 +73,7 @@ void UIAdsChest::SetupTooltip() {
   const AdsVideoChestReward& chest = *ads_video_chest_reward;
   const SettledItems prizes = chest.GetLastRewards();
   plate["text"].Write(L::T("Монеты и бустеры /note ads chest description"));
+  plate["text"].Show(!prizes.empty());
   fill("bonus_01", chest.GetImpressionReward(chest.GetTotalAmount() - 1), true);
   plate["bonus_02"].Show(!prizes.empty());
   if (!prizes.empty()) fill("bonus_02", prizes.front(), prizes.size() == 1);  // chance chooses one of several
