@@ -10,11 +10,6 @@ namespace {
 
 constexpr std::int32_t MAX_TICKS_BEFORE_LOSS = 5;
 
-// Another match, a rainbow or a thrown piece has the chip already.
-bool IsTaken(const M3Chip& chip) {
-  return chip.match_sequence_ticks > 0 || chip.replace_sequence_ticks > 0 || chip.is_activated || chip.block > 0;
-}
-
 }  // namespace
 
 bool M3Sim::CanSwapNoMatch(M3Pos pos1, M3Pos pos2, bool check_block_input) const {
@@ -69,14 +64,16 @@ bool M3Sim::IsPotentialMatch(M3Chip* c1, M3Chip* c2, M3Pos pos1, M3Pos pos2, M3S
     const M3Match* match = chip ? matcher->Match(*assets, pos, true) : nullptr;
     if (!match || !match->matched_chips.Contains(chip)) return false;
     for (const M3Chip* matched : match->matched_chips)
-      if (IsTaken(*matched) || M3Extensions::IsLocked(field->cells, matched->pos())) return false;
+      if (M3Extensions::IsLocked(field->cells, matched->pos())) return false;
     if (swap_result) {
       swap_result->replacement_type = match->type;
       swap_result->chips.insert(swap_result->chips.end(), match->matched_chips.begin(), match->matched_chips.end());
     }
     return true;
   };
+  matcher->skips_taken = true;
   const bool is_match = matches_with(c1, pos2) || matches_with(c2, pos1);
+  matcher->skips_taken = false;
   cell1->SetChip(c1, true);
   cell2->SetChip(c2, true);
   return is_match;

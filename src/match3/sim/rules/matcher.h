@@ -26,6 +26,8 @@ class M3IMatcher {
   virtual ~M3IMatcher() = default;
   // Match returns null when there is no match. It searches every zone of the field unless check_zone is set.
   virtual M3Match* Match(const M3Assets& m3, M3Pos start_pos, bool check_zone) = 0;
+
+  bool skips_taken = false;  // leaves those out that are taken already: M3Chip::is_taken
 };
 
 class M3Matcher : public M3IMatcher {
