@@ -3,6 +3,8 @@
 #include "common/l.h"
 #include "core/text/format.h"
 #include "match3/sim/rules/boosters.h"
+#include "match3/sim/sim.h"
+#include "match3/view/ui_m3.h"
 #include "records/shop/shop.h"
 #include "shop/shop_windows.h"
 #include "shop/stock_counter.h"
@@ -69,6 +71,8 @@ void UIBuyingBoosters::Init(const M3Booster& booster, M3Boosters& boosters, OnPu
 
 void UIBuyingBoosters::Start() {
   if (!sale) return CloseSelf();  // the board went while it was opening
+  const bool is_won = UIM3::active && UIM3::active->m3 && UIM3::active->m3->is_win;
+  if (is_won && sale->booster.is_instant()) return CloseSelf();  // while the player was in the bank
   const M3ConfBooster& conf = *sale->booster.conf;
   const Place panel = Part("pivot_anchor/pivot_anim");
   panel["close_btn"].OnPress([this] { Close(); });
