@@ -299,8 +299,10 @@ void GameModeM3::Tick() {
   const M3Sim& m3 = *ui_m3->m3;
   current_game->turns_taken = std::uint32_t(m3.turns_num());
   current_game->goals.Update(m3.goals);
-  if (env.player_lives->IsUnlimited() && IsRegeneratedLives(current_game->lives_cost.proto_id))
+  if (env.player_lives->IsUnlimited() && IsRegeneratedLives(current_game->lives_cost.proto_id)) {
     current_game->lives_cost = M3GameSession::LivesCostFree;  // they may become endless in the middle of a level
+    env.player_lives->HoldRelease();
+  }
   if (current_game->phase == M3GameSession::Phase::Idle && current_game->turns_taken != 0) ActivePhaseStart();
 }
 
