@@ -60,8 +60,10 @@ bool PendingsHandling::ReceiveFirst(EnumPendingPurpose purpose) {
   G& g = *G::self;
   std::vector<DataPending> group;
   if (!g.game_data->CanSave() || !g.pendings->TryFindFirstPendings(purpose, group)) return false;
-  // A rejection is final, and until the store has answered every product is unknown.
-  if (purpose == EnumPendingPurpose::RestorePaymentBySKU && !g.billing->IsReady()) return false;
+  // A rejection is final, and until the store has answered every product is unknown, and no offer begins.
+  const bool needs_store =
+      purpose == EnumPendingPurpose::RestorePaymentBySKU || purpose == EnumPendingPurpose::ForceSpecialOffer;
+  if (needs_store && !g.billing->IsReady()) return false;
   // The others of its group may be payments for other goods. They come next.
   if (purpose == EnumPendingPurpose::RestorePaymentBySKU) group.resize(1);
   const Verdict verdict = HandlePending(group.front());
