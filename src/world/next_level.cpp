@@ -6,7 +6,6 @@
 #include "competitions/tournaments/tmnt_hub.h"
 #include "match3/flow/level_sequence_manager.h"
 #include "match3/mode/game_mode_m3.h"
-#include "ui/ui.h"
 #include "world/idle/game_mode_idle.h"
 
 namespace game {
@@ -49,7 +48,7 @@ bool UIM3Helper::PlayNextLevel(bool show_last_level) {
     return true;
   }
   if (TryPlayTmntChampsNextLevel()) return true;
-  if (show_last_level) UI::OpenAsync(WindowClass::Named("UILastLevel")).Forget();
+  if (show_last_level) idle->PlayM3(*main);  // which says that none is left
   return false;
 }
 
