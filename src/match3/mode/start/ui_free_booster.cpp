@@ -8,7 +8,6 @@
 #include "engine/motion/animator.h"
 #include "match3/sim/rules/boosters.h"
 #include "progression/inventory/available_items.h"
-#include "progression/inventory/infinity_stock.h"
 #include "records/shop/ads.h"
 #include "shop/ads/rewarded_ads_util.h"
 #include "shop/offers.h"
@@ -65,14 +64,8 @@ bool UIAdFreeBoosterWidget::CanShowWidget() const {
   const EnumLimit cooldown = GetLimitFreeBoosterCooldown(group);
   return GetSumBonuses() <= env.ads_conf->max_sum_bonuses_for_widget_with_free_boosters &&
          group != AB_FREE_BOOSTER_WIDGET__DISABLED && (cooldown == EnumLimit::none || !env.limits->IsMax(cooldown)) &&
-         !ComesAnyway() && env.m3_level_attempt != 0 && m3lives_spent_progress->GetAmount() == 0 && env.ads &&
-         env.ads->IsReady(AD_PLACEMENT);
-}
-
-bool UIAdFreeBoosterWidget::ComesAnyway() const {
-  const std::uint32_t id = booster.proto_id, burning = env.m3_boosters->Find(id).conf->burning;
-  return (env.infinity_stock && env.infinity_stock->IsInfinity(id)) ||
-         (burning != 0 && env.m3_boosters->GetAmountBurning(burning) + env.m3_boosters->GetAmountBonuses(burning) > 0);
+         !(env.comes_anyway && env.comes_anyway(booster.proto_id)) && env.m3_level_attempt != 0 &&
+         m3lives_spent_progress->GetAmount() == 0 && env.ads && env.ads->IsReady(AD_PLACEMENT);
 }
 
 std::int64_t UIAdFreeBoosterWidget::GetSumBonuses() const {

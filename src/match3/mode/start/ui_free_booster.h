@@ -13,7 +13,6 @@
 namespace game {
 
 class ABTesting;
-class InfinityStock;
 class M3Boosters;
 class RewardedAdsProvider;
 struct AdShowResult;
@@ -29,12 +28,12 @@ class UIAdFreeBoosterWidget {
   struct Environment {
     RewardedAdsProvider* ads = nullptr;
     Limits* limits = nullptr;
-    const InfinityStock* infinity_stock = nullptr;
     std::function<std::uint32_t()> time_getter;
     const ConfRewardedAdsSettings* ads_conf = nullptr;
     OnWon on_ad_impression_success;
     M3Boosters* m3_boosters = nullptr;
-    std::function<bool(std::uint32_t)> has_slot;  // of a booster; none: all have
+    std::function<bool(std::uint32_t)> has_slot;      // of a booster; none: all have
+    std::function<bool(std::uint32_t)> comes_anyway;  // without the video: its slot has it endless, or burning
     const ABTesting* ab_testing = nullptr;
     std::uint32_t m3_level_attempt = 0;  // 0: the first
   };
@@ -50,7 +49,6 @@ class UIAdFreeBoosterWidget {
   void InitBoosterSlot();
   void SendImpressionCompleteAnalyticsEvent(const AdShowResult& result) const;
   void IncProgress();
-  bool ComesAnyway() const;  // the level gets the booster without the video: it is endless, or burning
   std::int64_t GetSumBonuses() const;
   std::int32_t GetABGroupIndex() const;
   static EnumLimit GetLimitFreeBoosterCooldown(std::int32_t group);

@@ -177,13 +177,17 @@ void UIM3LevelDescription::Start() {
   free_booster_widget.Init(Part("cards_right_layout/card_mini_anchor"),
                            {.ads = g.rewarded_ads.Get(),
                             .limits = g.limits.Get(),
-                            .infinity_stock = g.infinity_stock.Get(),
                             .time_getter = G::GetTimeStamp,
                             .ads_conf = &SettingsOf<ConfRewardedAdsSettings>(*g.conf, "@marketing/ads_settings"),
                             .on_ad_impression_success = [this](const ItemAmount& booster,
                                                                SceneObject* icon) { OnBoosterApplied(booster, icon); },
                             .m3_boosters = m3->boosters.get(),
                             .has_slot = [this](std::uint32_t id) { return boosters_panel->Find(id) != nullptr; },
+                            .comes_anyway =
+                                [this](std::uint32_t id) {
+                                  const UIBoosterItem* const item = boosters_panel->Find(id);
+                                  return item && !item->IsSimple();
+                                },
                             .ab_testing = g.ab_testing.Get(),
                             .m3_level_attempt = level_sequence->GetCurrentLevelAttempt()});
   SetupMessageBubble();
