@@ -13,12 +13,17 @@
 #include "events/tmnt/ui_gvnt_tmnt.h"
 #include "events/ui/gvnt_helper.h"
 #include "events/windows/ui_gvnt_base.h"
+#include "match3/mode/result/ui_m3_quit.h"
 #include "match3/mode/result/ui_m3_victory.h"
 #include "match3/mode/start/ui_m3_level_description.h"
+#include "match3/view/ui_m3.h"
+#include "minievents/horoscope/mesa_horoscope.h"
+#include "minievents/mesa_manager.h"
 #include "records/enum_names.h"
 #include "records/events/currency_events.h"
 #include "records/events/mahjong_field.h"
 #include "records/events/merge_field.h"
+#include "records/match3/failed_bubble.h"
 #include "records/offers/base.h"
 #include "records/progression/global_quests.h"
 #include "save/configs.h"
@@ -221,6 +226,25 @@ TEST(LiveEvents, LastNoLongerForAClockThatWasAhead) {
   const GvntBase& event = *G::self->gvnt_hub->FindAvailable(EnumGvntType::SlaggersBirthday);
   EXPECT_TRUE(event.progress().HasPrepared());
   EXPECT_LE(event.SecondsLeft(), event.base_config.min_duration);
+}
+
+TEST(LiveEvents, HaveNothingAtStakeInLevelsThatDoNotCount) {
+  PlayedGame game{WithEvent(EnumGvntType::Christmas)};
+  MeetEvent(game, EnumGvntType::Christmas);
+  G::self->conf->Get<ConfUIM3FailedBubble>("@ui_m3_failed_bubble").enabled =
+      false;  // half of the players have the other
+  game.WinLevel();
+  auto& horoscope = *G::self->mesa_manager->Get<MesaHoroscope>();
+  horoscope.Start(0);
+  G::self->idle_mode->PlayM3(horoscope.m3_gameplay->level_sequence());
+  game.EnterLevel();
+  game.MakeMove();
+  game.Step(3);
+  UIM3::active->UserGiveUp();
+  game.Await<UIM3Quit>();
+  game.Press("btn2");
+  game.Step(2);
+  EXPECT_FALSE(UI::Exists<UIM3Quit>()) << "it warns of lanterns that are lost with the level";
 }
 
 // The player goes from one level straight into the next, while the icon in the house counts them together.

@@ -98,8 +98,10 @@ void CheckGvnts(GvntHub& hub, const SideActivityFrame& frame) {
   if (frame.is_online || PartnershipFeatures::IsGvntDemoMode()) frame.SyncEvery(30);
 }
 
-LevelFollowers FollowersOf(const GvntHub& hub) {
+// Nothing is promised or at stake in a level that doesn't count for events.
+LevelFollowers FollowersOf(const M3GameSession& session, const GvntHub& hub) {
   LevelFollowers followers;
+  if (!GvntBase::IsApplicableLevelSequence(session.GetLevelSequence())) return followers;
   for (GvntBase* gvnt : hub.available)
     if (GvntExtensions::IsActive(*gvnt) && gvnt->IsAllowed()) followers.push_back(gvnt);
   return followers;
@@ -108,9 +110,7 @@ LevelFollowers FollowersOf(const GvntHub& hub) {
 // A live event's boxes are shown by the picture of one, and counted. Mahjong counts the turns in its boxes instead.
 WinCounter::Item WonInLiveEvent(const M3GameSession& session) {
   const auto* const event = session.FindLastAttachedGvnt<GvntWinStreaksRewards>();
-  if (!event || !GvntExtensions::IsActive(*event) || !event->IsReadyToReward() ||
-      !session.GetLevelSequence()->CanBeUsedInGvnt())
-    return {};
+  if (!event || !GvntExtensions::IsActive(*event) || !event->IsReadyToReward()) return {};
   const std::uint32_t streak = std::min(event->GetLastProgress(), event->GetMaxProgress());
   const ItemAmount won = event->PickMainReward(session.GetDifficulty(), streak);
   if (won.amount == 0) return {};
@@ -137,7 +137,7 @@ SideActivity MakeSideActivity(GvntHub& hub) {
           .on_device = &hub,
           .sync = [&hub] { return hub.Sync(false); },
           .check = [&hub](const SideActivityFrame& frame) { CheckGvnts(hub, frame); },
-          .followers = [&hub](const M3GameSession&) { return FollowersOf(hub); },
+          .followers = [&hub](const M3GameSession& session) { return FollowersOf(session, hub); },
           .win_counters = {{WinCounter::Kind::LiveEvent, WonInLiveEvent}},
           .bundles_of = DLCActivity::Gvnt,
           .bundles =
