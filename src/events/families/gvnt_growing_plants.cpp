@@ -102,7 +102,10 @@ bool GvntGrowingPlantsBase::HasResourcesToSpend() const {
   return hub.inventory->Has(config.collection_currency, 1) || hub.inventory->Has(config.plant_resource, 1);
 }
 
+// What is ripe when the event is over is picked for the player, who may have stayed away.
 bool GvntGrowingPlantsBase::TryGetFinalRewards(SettledItems& rewards, SettledItems& converted) {
+  Tick();
+  for (std::uint32_t i = 0; i < config.max_pots; ++i) PickFlower(GetPotIdByIndex(std::int32_t(i)));
   GvntBase::TryGetFinalRewards(rewards, converted);
   ConvertToMoney(
       hub, {{config.plant_resource, config.plant_to_money_k}, {config.collection_currency, config.currency_to_money_k}},

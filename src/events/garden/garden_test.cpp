@@ -104,6 +104,18 @@ TEST(LastPlant, IsRipeThoughThePlayerComesBackAfterTheEnd) {
   EXPECT_EQ(garden.GetPotStatus(garden.GetPotIdByIndex(1)), Flower) << "planted after the end";
 }
 
+TEST_F(Garden, GivesWhatIsRipeAlsoToWhoStaysAwayUntilTheEndIsOldNews) {
+  auto& event = dynamic_cast<GvntGrowingPlantsBase&>(MeetEvent(game, EnumGvntType::FlowerFest));
+  game.inventory().Add(SEED, 3);
+  event.PlantSeed(event.GetPotIdByIndex(0));
+  const std::int64_t money = game.Has(EnumStock::MONEY);
+  game.Restart(10 * game.DAY);
+  game.ComeHome();
+  EXPECT_EQ(Decor(), 1);
+  EXPECT_GT(game.Has(EnumStock::MONEY), money + 100) << "the flowers, and the gift for the first piece";
+  EXPECT_EQ(Has(FLOWER), 0);
+}
+
 TEST_F(Garden, GrowsAnotherKindWhenAnUpdateRemovesTheOneThatIsPlanted) {
   GvntGrowingPlantsBase& event = Open();
   game.inventory().Add(SEED, 3);
