@@ -116,6 +116,13 @@ TEST_F(Garden, GivesWhatIsRipeAlsoToWhoStaysAwayUntilTheEndIsOldNews) {
   EXPECT_EQ(Has(FLOWER), 0);
 }
 
+TEST_F(Garden, MarksNewDecorInWhateverOrderItComes) {
+  const GvntGrowingPlantsBase& event = Open();
+  EXPECT_FALSE(event.HasNewDecor());
+  game.inventory().Add(Configs::ID("@item/festive/gate_lanterns"), 1);
+  EXPECT_TRUE(event.HasNewDecor());
+}
+
 TEST_F(Garden, GrowsAnotherKindWhenAnUpdateRemovesTheOneThatIsPlanted) {
   GvntGrowingPlantsBase& event = Open();
   game.inventory().Add(SEED, 3);
