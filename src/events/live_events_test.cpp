@@ -10,6 +10,7 @@
 #include "events/gvnt_capabilities.h"
 #include "events/gvnt_hub.h"
 #include "events/location/ui_gvnt_location_hud.h"
+#include "events/progress/gvnt_special_progress.h"
 #include "events/tmnt/ui_gvnt_tmnt.h"
 #include "events/ui/gvnt_helper.h"
 #include "events/windows/ui_gvnt_base.h"
@@ -245,6 +246,23 @@ TEST(LiveEvents, HaveNothingAtStakeInLevelsThatDoNotCount) {
   game.Press("btn2");
   game.Step(2);
   EXPECT_FALSE(UI::Exists<UIM3Quit>()) << "it warns of lanterns that are lost with the level";
+}
+
+TEST(LiveEvents, PromiseNoCurrencyThatNothingIsLeftFor) {
+  PlayedGame game{WithEvent(EnumGvntType::Christmas)};
+  GvntBase& event = MeetEvent(game, EnumGvntType::Christmas);
+  game.inventory().Add(EnumStock::GVNT_CANDYCANE, 120);
+  while (const auto* const reward = event.progress().ClaimNextReward()) game.inventory().Add(*reward);
+  game.inventory().Add(EnumStock::GVNT_CANDYCANE_SPECIAL, 70);
+  game.inventory().Add(event.hub.special_progress->GetProgress(event).ClaimReachedRewards());
+  for (const bool is_last_day : {false, true}) {
+    if (is_last_day) event.progress().SetAutoProlongTime(60);
+    event.info.ftime = event.progress().GetEnd(event.info.ftime);
+    game.ComeHome();
+    game.Press("play_btn");
+    game.Await<UIM3LevelDescription>();
+    EXPECT_EQ(game.IsShown("card_anchor_left"), !is_last_day);
+  }
 }
 
 // The player goes from one level straight into the next, while the icon in the house counts them together.

@@ -68,7 +68,7 @@ std::uint32_t RewardTrack::GetSecondsBeforeReset() const {
 }
 
 bool RewardTrack::WillReset() const {
-  return special && GetSecondsBeforeReset() < gvnt.SecondsLeft();
+  return special && special->WillReset();
 }
 
 Subscription RewardTrack::OnReset(std::function<void()> handler) const {

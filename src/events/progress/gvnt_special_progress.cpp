@@ -77,6 +77,10 @@ std::uint32_t GvntSpecialProgress::GetSecondsBeforeReset() const {
                                                 ToDateTime(conf->last_reset_time), conf->reset_time_unit());
 }
 
+bool GvntSpecialProgress::WillReset() const {
+  return conf->gvnt() && GetSecondsBeforeReset() < conf->gvnt()->SecondsLeft();
+}
+
 bool GvntSpecialProgress::IsEnabled() const {
   return conf->gvnt() && tracker.HasSeenComplete(*conf->gvnt());
 }

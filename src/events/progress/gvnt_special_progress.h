@@ -34,6 +34,7 @@ class GvntSpecialProgress : public GvntRewardSteps {
   void Reset();
   void ResetProgressIfNecessary();
   std::uint32_t GetSecondsBeforeReset() const;
+  bool WillReset() const;  // before the event is over
 
   const std::uint32_t gvnt_id;
   const EnumGvntType type;
