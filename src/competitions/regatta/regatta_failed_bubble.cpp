@@ -55,8 +55,9 @@ Task<void> ShowFailedBubbleRegress(AtStake stake, Place bubble, Ref<SceneObject>
 }  // namespace
 
 SceneObject* UIRegattaHelper::TryShowFailedBubbleRegatta(const ConfUIM3FailedBubble& conf, SceneObject& root,
-                                                         const Regatta* regatta) {
+                                                         Regatta* regatta) {
   if (!regatta || !regatta->IsJoinedRound() || regatta->Data().last_score == 0) return nullptr;
+  regatta->UpdateRating();  // the others have sailed on since the level began
   if (!regatta->IsActive() || SomeoneTookFirstPlace(*regatta)) return nullptr;  // the race is over
   SceneObject& bubble = UIM3FailedBubble::CreateBubble(root, conf.bubble_s10.icon, "failed_bubble_royal_regatta");
   const ConfRoyalRegattaStage& stage = regatta->GetCurrentStage();

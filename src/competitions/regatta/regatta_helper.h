@@ -45,8 +45,7 @@ class UIRegattaHelper {
 
   // TryShowFailedBubbleRegatta returns a bubble that fills itself in the next frame, or null if the player has nothing
   // to lose.
-  static SceneObject* TryShowFailedBubbleRegatta(const ConfUIM3FailedBubble& conf, SceneObject& root,
-                                                 const Regatta* regatta);
+  static SceneObject* TryShowFailedBubbleRegatta(const ConfUIM3FailedBubble& conf, SceneObject& root, Regatta* regatta);
 
  private:
   static bool CheckIntroTutorial(RegattaHub& hub);

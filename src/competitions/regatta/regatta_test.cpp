@@ -7,7 +7,9 @@
 #include "competitions/regatta/round_notification.h"
 #include "competitions/regatta/windows/ui_regatta.h"
 #include "competitions/regatta/windows/ui_regatta_start_round.h"
+#include "match3/mode/result/ui_m3_quit.h"
 #include "match3/mode/start/ui_m3_level_description.h"
+#include "match3/view/ui_m3.h"
 #include "records/progression/conditional_rewards.h"
 #include "save/configs.h"
 #include "services/notifications/notifications_utility.h"
@@ -434,6 +436,21 @@ TEST(Regatta, RefusesWhoComesTooLate) {
   EXPECT_FALSE(UI::Exists<UIRegattaStartRound>());
   EXPECT_FALSE(UI::Exists<UIRegatta>());
   EXPECT_FALSE(TheRegatta().IsJoinedRound());
+}
+
+TEST(Regatta, WarnsNobodyWhoseRivalHasWonDuringTheLevel) {
+  RegattaGame game;
+  game.servers().opponents[0].scores = {{game.HOUR, 3}};
+  game.JoinRound();
+  game.WinLevel();
+  game.OpenLevel();
+  game.MakeMove();
+  game.Step(3);
+  game.MoveCalendar(game.HOUR);
+  UIM3::active->UserGiveUp();
+  game.Await<UIM3Quit>();
+  game.Press("btn2");
+  game.Await<UIRegatta>();  // without another question
 }
 
 }  // namespace
