@@ -1,6 +1,7 @@
 #include "competitions/regatta/regatta_helper.h"
 
 #include <algorithm>
+#include <functional>
 
 #include "common/g.h"
 #include "common/object_tree.h"
@@ -68,8 +69,11 @@ bool UIRegattaHelper::TryRemindJoinRound(RegattaHub& hub) {
                                  [&] { UIRegattaStartRound::Open(*regatta, true); });
 }
 
+// A round that is over also shows itself when the next regatta waits for its end.
 bool UIRegattaHelper::NeedShowMainUI(const Regatta& regatta) {
   if (!regatta.IsJoinedRound()) return false;
+  const auto& regattas = regatta.Hub().available;
+  if (!regatta.IsActive() && std::ranges::any_of(regattas, std::mem_fn(&Regatta::IsActive))) return true;
   if (SomeoneTookFirstPlace(regatta) && (HasPlayedLevel() || regatta.IsFinishedOrTimeout())) return true;
   return HasPlayedLevel() && ParticipantsScoreChanged(regatta);
 }

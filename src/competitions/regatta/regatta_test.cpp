@@ -453,5 +453,15 @@ TEST(Regatta, WarnsNobodyWhoseRivalHasWonDuringTheLevel) {
   game.Await<UIRegatta>();  // without another question
 }
 
+TEST(Regatta, EndsADrawnRoundBeforeTheNextRegatta) {
+  RegattaGame game;
+  game.JoinRound();
+  game.MoveCalendar(TWO_DAYS);
+  game.servers().Hold(TWO_DAYS);
+  game.Await<UIRegatta>();
+  game.ComeHome();
+  EXPECT_EQ(G::self->regatta_hub->FindAllowed()->Info().id, 2u);
+}
+
 }  // namespace
 }  // namespace game
