@@ -9,6 +9,16 @@ namespace {
 constexpr const char* ICONS = "ui_safe_area/left_panel_anchor/left_panel_anim/battle_pass_anchor";  // one for a season
 const std::vector<const char*> TRACK = {"UIBattlePassEaster22", "UIBattlePassCircus21", "UIBattlePass"};
 
+// OnTheTrack shows the tab of rewards while they are spoken of. A window with news of its tasks begins with theirs.
+Body OnTheTrack(const Body& remark) {
+  constexpr const char* TABBED = "UIBattlePassEaster22";
+  const Var on_tasks("on_tasks");
+  const Expr tasks = CallOn(Call("UIFind", TABBED), "UIWindow.GetChild", "panel_anchor/panel_anim/quests");
+  const Stmt turn = If(on_tasks, {Call("UIBattlePassSwitchTab", TABBED)});
+  return {Set(on_tasks, false), If(Call("UIIsOpen", TABBED), {Set(on_tasks, Call("IsActive", tasks))}), turn,
+          Seq(remark), turn};
+}
+
 }  // namespace
 
 // BattlePassScripts holds what the battle pass asks and teaches.
@@ -28,14 +38,14 @@ Module BattlePassScripts() {
                                "Победы на уровнях приносят очки сезона.\nЗаглядывайте сюда за наградами!"),
                           Return()})});
 
-  pass.Function("ticket", {}, Remark("Верхний ряд наград открывает Королевская карта.", TRACK, true));
+  pass.Function("ticket", {}, OnTheTrack(Remark("Верхний ряд наград открывает Королевская карта.", TRACK, true)));
   pass.Function(
       "decor", {},
       Remark("Это украшение простоит в доме до конца сезона,\nа потом переедет на задний двор.", "UIIdleHud"));
   constexpr int kWidthOfTheBox = 250;
   pass.Function("super_box", {},
-                Remark("Все ступени пройдены! Теперь очки сезона открывают последний ларец, раз за разом.", TRACK, true,
-                       kWidthOfTheBox));
+                OnTheTrack(Remark("Все ступени пройдены! Теперь очки сезона открывают последний ларец, раз за разом.",
+                                  TRACK, true, kWidthOfTheBox)));
 
   const Var decor("decor");
   Body move = Remark("Украшения сезона переезжают на задний двор.\nКоснитесь их, чтобы выбрать другие!", "UIIdleHud");
