@@ -237,6 +237,14 @@ TEST_F(Offers, ShowNothingUnaskedDuringALevel) {
   EXPECT_TRUE(is_shown() && !UIM3::active);
 }
 
+TEST_F(Offers, AnnounceWhatComesWithoutARepetition) {
+  game.ComeHome();
+  LetCome("ladder_announce");
+  game.Await<UISpecialOfferWindow>().CloseSelf();
+  game.Step(5);
+  EXPECT_FALSE(UI::HaveOpenWindowOrDialog());
+}
+
 TEST_F(Offers, ShowTheirIconBesideMoreMoves) {
   game.ComeHome();
   StagedOffers::Run("gift_for_payment");

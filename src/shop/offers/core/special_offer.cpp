@@ -18,7 +18,6 @@
 #include "tutorials/tutorial.h"
 #include "ui/ui.h"
 #include "ui/widgets/timer_view.h"
-#include "world/idle/activities/limiter.h"
 #include "world/idle/game_mode_idle.h"
 
 namespace game {
@@ -153,7 +152,9 @@ void SpecialOffer::ShowStartUIIfInteractive() {
 }
 
 void SpecialOffer::ShowAtOnce() {
-  G::self->idle_mode->M3GameRuns() ? ShowStartUI() : ShowUINow(true);
+  if (G::self->idle_mode->M3GameRuns()) return ShowStartUI();
+  shared->CountUnaskedWindow();
+  ShowUINow(true);
 }
 
 void SpecialOffer::ShowCompleteUI() {
@@ -162,7 +163,7 @@ void SpecialOffer::ShowCompleteUI() {
 
 void SpecialOffer::TryShowUINow() {
   if (reminder && !CanRemindInThisSession()) return;
-  if (Limiter* limiter = shared->ui_showing_limiter) limiter->IncIfNotMax();
+  shared->CountUnaskedWindow();
   if (!G::self->tutorial->IsBusy() && CheckShouldShowUI()) ShowUINow(true);
 }
 

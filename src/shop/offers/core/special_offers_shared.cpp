@@ -7,11 +7,16 @@
 #include "shop/billing/billing.h"
 #include "shop/billing/purchase_request.h"
 #include "shop/offers/core/special_offer.h"
+#include "world/idle/activities/limiter.h"
 
 namespace game {
 
 void SpecialOffersShared::Enqueue(std::deque<SpecialOffer*>& queue, SpecialOffer& offer) {
   if (std::ranges::count(queue, &offer) == 0) queue.push_back(&offer);
+}
+
+void SpecialOffersShared::CountUnaskedWindow() const {
+  if (ui_showing_limiter) ui_showing_limiter->IncIfNotMax();
 }
 
 std::shared_ptr<const bool> SpecialOffersShared::SendWindowOf(const SpecialOffer& offer) {

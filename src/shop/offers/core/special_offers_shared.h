@@ -21,6 +21,8 @@ struct PurchaseRequest;
 struct SpecialOffersShared {
   void Enqueue(std::deque<SpecialOffer*>& queue, SpecialOffer& offer);  // unless it waits there already
 
+  void CountUnaskedWindow() const;  // or the reminder would open one more before the next level
+
   // The offer's window is on its way for as long as somebody keeps what SendWindowOf gives.
   std::shared_ptr<const bool> SendWindowOf(const SpecialOffer& offer);
   bool IsWindowOnItsWay(const SpecialOffer& offer) const;
