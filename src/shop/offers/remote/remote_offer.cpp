@@ -24,11 +24,17 @@ std::uint32_t UIntOr(const Data& value, std::uint32_t otherwise) {
   return value.IsNone() ? otherwise : ToUInt(value).value();  // a wrong one is thrown out with its record
 }
 
+// An offer whose filters can't be read would be for everybody.
+const std::vector<Data>& ListOf(const Data& value) {
+  if (!value.IsNone() && !value.IsList()) throw std::bad_optional_access();
+  return value.Items();
+}
+
 ApiDataEntryFilter ToFilter(const Data& data) {
   ApiDataEntryFilter filter;
   filter.type = EnumFilterType(UIntOr(data["type"], std::uint32_t(filter.type)));
   filter.op_code = EnumFilterOpCode(UIntOr(data["op_code"], std::uint32_t(filter.op_code)));
-  filter.value = data["value"].Items();
+  filter.value = ListOf(data["value"]);
   return filter;
 }
 
@@ -46,7 +52,7 @@ std::optional<ApiDataOffer> TryToObject(const Data& data) {
   if (!data.IsRecord()) return std::nullopt;
   try {
     ApiDataOffer entry{.offer = ToOffer(data, data["spec"]), .filters = {}};
-    for (const Data& filter : data["filters"].Items()) entry.filters.push_back(ToFilter(filter));
+    for (const Data& filter : ListOf(data["filters"])) entry.filters.push_back(ToFilter(filter));
     return entry;
   } catch (const std::bad_optional_access&) {
     return std::nullopt;
