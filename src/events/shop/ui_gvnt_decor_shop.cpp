@@ -182,7 +182,7 @@ std::int32_t UIGvntDecorShopBase::FindMostRelevantDecorIdx() const {
     if (base_gvnt->hub.configs->Find<ProtoFestiveDecor>(card.decor_id)) pieces.push_back(card.decor_id);
   const std::int32_t count = std::int32_t(std::ssize(pieces)), current = progress->GetCurrentProgress();
   const auto is_owned = [&](std::int32_t i) { return base_gvnt->hub.inventory->Has(pieces[std::size_t(i)], 1); };
-  for (std::int32_t i = 0; i < std::min(current, count); ++i)
+  for (std::int32_t i = 0; i < count; ++i)
     if (is_owned(i) && !progress->IsItemSeen(i + 1)) return i;
   for (std::int32_t i = 0; i < count; ++i)
     if (i >= current || !is_owned(i)) return i;
