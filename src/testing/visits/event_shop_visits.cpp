@@ -130,7 +130,10 @@ void AddEventShopVisits(Visits& visits) {
   AddEventVisit(visits, FlowerFest, "garden_welcome", "a neighbour has brought seeds",
                 [](PlayedGame&, GvntBase& event) { event.ui_actions.Welcome(); });
   AddEventVisit(visits, FlowerFest, "garden", "pots on the window sill", [](PlayedGame& game, GvntBase& event) {
+    auto& garden = dynamic_cast<GvntGrowingPlantsBase&>(event);
     Earn(game, event, 9);
+    for (const int bought : {2, 3}) garden.PotAdd(garden.GetPotIdByIndex(bought));
+    for (const int planted : {0, 3}) garden.PlantSeed(garden.GetPotIdByIndex(planted));  // one below the other
     event.ui_actions.Main();
   });
   AddEventVisit(visits, FlowerFest, "garden_speed", "a plant can grow faster", [](PlayedGame& game, GvntBase& event) {
