@@ -189,12 +189,14 @@ void BattlePassHub::FinishIndividual() {
 }
 
 // A locked pass stays, flagged, and begins when the story opens it; one whose time is over is finished without that.
+// What the player has begun is never locked again, also when an update lets the story hold it back.
 void BattlePassHub::ResolveStoryLock(BattlePass& pass, bool is_new) {
   const ProtoBattlePass& season = *pass.GetProto();
-  pass.is_story_lock = !season.ignore_story_lock && story_lock.CheckState(season.id) != StoryLockState::Open;
+  BattlePassProgress& own = progress->GetProgress(pass);
+  pass.is_story_lock =
+      !season.ignore_story_lock && !own.HasSeenIntro() && story_lock.CheckState(season.id) != StoryLockState::Open;
   if (!pass.CanBeStarted()) return;
   if (!pass.is_story_lock) {
-    BattlePassProgress& own = progress->GetProgress(pass);
     if (own.HasBeenStarted()) return;
     own.RegisterStart(GetTime());
     OnAdded(pass);
