@@ -107,7 +107,7 @@ void UIBattlePassBehaviour::AddLesson(std::function<void()> run) {
 
 void UIBattlePassBehaviour::CheckLessons() {
   if (HasRewardsReadyToUnlock()) return;
-  if (pass->IsTutorialComplete() && pass->NeedTutorialLite())
+  if (pass->IsTutorialComplete() && pass->NeedTutorialLite() && BattlePassExtensions::ExplainsTicket(*pass))
     AddLesson([pass = pass] { pass->RunTutorialLite(false); });
   const std::uint32_t about_box = pass->GetProto()->tutorial_super_box_id;
   if (about_box != 0 && track().IsVip() && track().IsSuperBoxReady() &&
