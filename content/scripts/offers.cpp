@@ -12,8 +12,8 @@ namespace {
 
 constexpr int kDay = 24 * 60 * 60;
 constexpr int YEAR = 365 * kDay + kDay / 4;
-constexpr int SALES_REST = 3 * kDay;     // between two sales
-constexpr int PERSONAL_REST = 2 * kDay;  // from a sale to a personal offer, which so gets its turn, too
+constexpr int SALES_REST = 3 * kDay;  // between two sales
+constexpr int SHORT_REST = 2 * kDay;  // from a sale to a personal offer or the box on the board, for their turn
 constexpr int SAME_SALE_REST = 30 * kDay;
 
 // Sales that come by themselves, with the level from which on. They take turns, and some have their days of the year.
@@ -76,9 +76,12 @@ Module OfferScripts() {
   offers.Function("never", {}, {Return(false)});
 
   offers.Function("all_is_quiet", {}, {Return(IsQuietFor(SALES_REST))});
+  offers.Function("sales_have_paused", {}, {Return(IsQuietFor(SHORT_REST))});
   for (const Sale& sale : SALES) {
+    // The box fills during levels, so its turn comes before that of the others: they begin at home, without delay.
+    const bool fills_in_levels = sale.name == std::string("coins_from_a_box");
     Expr is_due = Call("PlayerInfoGetCurrentM3Level") >= sale.first_level && HasRested(sale.name, SAME_SALE_REST) &&
-                  Call("all_is_quiet");
+                  Call(fills_in_levels ? "sales_have_paused" : "all_is_quiet");
     if (sale.first_day > 0) {
       const Expr day = Call("GetTimeStamp") % YEAR / kDay;
       is_due = is_due && day >= sale.first_day && day < sale.last_day;
@@ -91,7 +94,7 @@ Module OfferScripts() {
     offers.Function((std::string(sale.name) + "_is_due").c_str(), {}, {Return(is_due)});
   }
   offers.Function("personal_is_due", {},
-                  {Return(Call("PlayerInfoGetCurrentM3Level") >= 28 && IsQuietFor(PERSONAL_REST))});
+                  {Return(Call("PlayerInfoGetCurrentM3Level") >= 28 && Call("sales_have_paused"))});
 
   // Offers that follow something else
   offers.Function("level_is_too_hard", {}, {Return(Call("GetCurrentLevelAttempt") >= 4)});

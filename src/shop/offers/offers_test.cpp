@@ -367,7 +367,7 @@ TEST_F(Offers, OfLaterKindsAreLeftOut) {
 
 TEST(OffersOfTheSample, ComeSeldomOneAtATimeAndTakeTurns) {
   PlayedGame played({.level = 60, .knows_everything = true, .has_offers = true});
-  int most = 0, begun = 0;
+  int most = 0, begun = 0, days_with_box = 0;
   std::uint32_t yesterday = 0;
   std::set<std::uint32_t> kinds;
   for (int day = 0; day < 16; ++day) {
@@ -381,6 +381,7 @@ TEST(OffersOfTheSample, ComeSeldomOneAtATimeAndTakeTurns) {
       today = offer->conf->id;
       kinds.insert(today);
     }
+    days_with_box += G::self->idle_mode->offer_surprise_box_reward.at(0)->IsAvailable();
     most = std::max(most, running);
     begun += today != 0 && today != yesterday;
     yesterday = today;
@@ -390,6 +391,7 @@ TEST(OffersOfTheSample, ComeSeldomOneAtATimeAndTakeTurns) {
   EXPECT_GE(begun, 4);
   EXPECT_LE(begun, 8);
   EXPECT_EQ(int(kinds.size()), begun);
+  EXPECT_GE(days_with_box, 1) << "the box on the board has its turn, too";
 }
 
 // A phone's store may answer when the house is open already.
