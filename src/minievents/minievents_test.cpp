@@ -1492,6 +1492,20 @@ TEST(MiniEvents, TheNestlingComesHome) {
   EXPECT_GT(height_of("nestling"), (leaf + height_of("mother")) / 2);
 }
 
+// The offer of more lives comes first, and the house's buttons with its end.
+TEST(MiniEvents, ATrainShowsALossAlsoAfterTheLastHeart) {
+  PlayedGame game(TurnOf(Serial01TrainTravel23_A));
+  game.ComeHome();
+  game.inventory().SetTotalAmount(EnumStock::M3_LIFE, 1);
+  game.OpenLevel();
+  game.MakeMove();
+  game.Step(1);
+  UIM3::active->EndGame(false, false);
+  ASSERT_TRUE(game.WaitFor("UIAddLives")) << game.OpenWindows();
+  game.Press("close_btn");
+  EXPECT_TRUE(game.WaitFor("UIMesaSerial")) << game.OpenWindows();
+}
+
 TEST(MiniEvents, AStarStaysWonWhenMoreCanBeTriedOnce) {
   PlayedGame game(TurnOf(Horoscope01Aries22));
   game.ComeHome();

@@ -139,8 +139,8 @@ bool GameModeIdle::HudMayOpen() const {
 // another that may fail, and without the HUD there is no way on. On a visit to the mansion another screen has its
 // place.
 void GameModeIdle::BringBackForgottenHud() {
-  // A HUD that was still loading when an event took the screen closes: the event's own buttons wait for it to go.
-  if (IsUIModeGvnt() && UI::Find<UIIdleHud>()) return CloseHud();
+  // A HUD that was still loading when an event or mini-event took the screen closes: what they show waits for it to go.
+  if ((IsUIModeGvnt() || ui_mode == IdleUIMode::Mesa) && UI::Find<UIIdleHud>()) return CloseHud();
   const bool is_there = UI::FindActiveWindowByType(UIType::HUD, UI::Loading | UI::Open) && !UIIdleHudBase::IsHidden();
   const bool is_missed = !is_there && HudMayOpen() && !AScreenReplacesHud() && !UIScriptIsRunning() &&
                          !window_cutscenes->IsPlaying() && !UI::HaveOpenWindowOrDialog() &&
