@@ -1247,6 +1247,27 @@ TEST(MiniEvents, LivesComeBackOnlyWhileThereIsTimeToPlay) {
   EXPECT_FALSE(game.windows_seen.contains("UIMesaFosterKidLivesRestored"));
 }
 
+// PressPlay leads from the mini-event's own window to the one before its next level.
+void PressPlay(PlayedGame& game, MesaBase& mesa) {
+  ShowAll(game, mesa);
+  game.Press(mesa.id == std::uint32_t(Horoscope01Aries22) ? "green_btn" : "play_btn");
+  game.Await<UIM3LevelDescription>();
+}
+
+TEST(MiniEvents, TheWaitForLivesBeginsWithTheLoss) {
+  PlayedGame game(TurnOf(FosterKid));
+  game.ComeHome();
+  game.inventory().SetTotalAmount(EnumStock::MESA_FK_LIFE, 1);
+  PressPlay(game, MesaOf(game, FosterKid));
+  game.EnterLevel();
+  game.MakeMove();
+  UIM3::active->EndGame(false, false);
+  ASSERT_TRUE(game.StepUntil([&] { return game.Has(EnumStock::MESA_FK_LIFE) == 0; }, 5));
+  game.Restart(3 * PlayedGame::HOUR);
+  game.Step(3);
+  EXPECT_EQ(game.Has(EnumStock::MESA_FK_LIFE), 3);
+}
+
 TEST(MiniEvents, APresentationShowsTheOneItIsFor) {
   const std::string schedule = Format("{{\"mesa_type\": {0}, \"ftime\": {1}}}",
                                       {std::uint32_t(Nestling21), PlayedGame::FIRST_DAY + PlayedGame::DAY});

@@ -38,8 +38,8 @@ class MesaGameplayM3Sequence final : public MesaGameplayM3 {
 
  private:
   void OnSessionStart(const M3GameSession& session) override;
-  void TrackVictory() override {}  // the sequence goes on by itself
-  void TrackLoss() override {}
+  void TrackVictory() override {}        // the sequence goes on by itself
+  void TrackLoss() override { Tick(); }  // the wait for new lives begins at once: the player may leave the game now
   void OnLevelChange(std::int32_t prev, std::int32_t cur);
   void OnInventoryEvent(const InventoryEvent& event);
   void FollowLevelSequence();
