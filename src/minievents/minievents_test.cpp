@@ -1268,6 +1268,20 @@ TEST(MiniEvents, TheWaitForLivesBeginsWithTheLoss) {
   EXPECT_EQ(game.Has(EnumStock::MESA_FK_LIFE), 3);
 }
 
+// It would bring nothing any more.
+TEST(MiniEvents, NoLevelBeginsWhenTheTimeIsOver) {
+  for (const EnumMesaType type : {FosterKid, Horoscope01Aries22}) {
+    PlayedGame game(TurnOf(type));
+    game.ComeHome();
+    MesaBase& mesa = MesaOf(game, type);
+    PressPlay(game, mesa);
+    game.MoveCalendar(mesa.GetTimeLeft() + 60);
+    game.Step(3);
+    EXPECT_EQ(UI::Find<UIM3LevelDescription>(), nullptr);
+    game.ComeHome();
+  }
+}
+
 TEST(MiniEvents, APresentationShowsTheOneItIsFor) {
   const std::string schedule = Format("{{\"mesa_type\": {0}, \"ftime\": {1}}}",
                                       {std::uint32_t(Nestling21), PlayedGame::FIRST_DAY + PlayedGame::DAY});

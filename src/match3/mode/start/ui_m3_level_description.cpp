@@ -247,6 +247,7 @@ Task<void> UIM3LevelDescription::OfferBooster(Ref<UIM3LevelDescription> window) 
 
 void UIM3LevelDescription::Update() {
   if (!m3) return;
+  if (IsOutdated()) Dismiss();
   boosters_panel->Tick();
   UpdateBoosterPanel();
 }

@@ -124,6 +124,10 @@ Task<void> UIM3LevelDescriptionMesaSequence::AnimateRewardMilestone(Ref<SceneObj
   if (present) AsComponent<Animator>(*present).Play("open");
 }
 
+bool UIM3LevelDescriptionMesaSequence::IsOutdated() const {
+  return !Mesa().IsActive();
+}
+
 void UIM3LevelDescriptionMesaSequence::SetupCharacterImage() {
   ShowCharacter(*this);
 }
@@ -150,6 +154,10 @@ UIAvatarSpec UIM3LevelDescriptionNestling::GetAvatarSpec() const {
 void UIM3LevelDescriptionHoroscopeBase::Start() {
   UIM3LevelDescription::Start();
   ShowLevelOf(*this, *G::self->mesa_manager->Get<MesaHoroscope>()->gameplay);
+}
+
+bool UIM3LevelDescriptionHoroscopeBase::IsOutdated() const {
+  return !G::self->mesa_manager->Get<MesaHoroscope>()->IsActive();
 }
 
 void UIM3LevelDescriptionHoroscopeBase::SetupCharacterImage() {

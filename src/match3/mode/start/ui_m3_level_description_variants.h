@@ -53,6 +53,7 @@ class UIM3LevelDescriptionMesaSequence : public UIM3LevelDescription {
  protected:
   virtual MesaBase& Mesa() const = 0;
   virtual std::vector<std::string> HiddenCards() const = 0;
+  bool IsOutdated() const override;
   void SetupCharacterImage() override;
   void SetupWidgets() override {}
 
@@ -92,6 +93,7 @@ class UIM3LevelDescriptionHoroscopeBase : public UIM3LevelDescription {
   void Start() override;
 
  protected:
+  bool IsOutdated() const override;
   void SetupCharacterImage() override;
   void SetupWidgets() override {}
 };
