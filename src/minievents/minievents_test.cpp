@@ -1527,6 +1527,18 @@ TEST(MiniEvents, TheNestlingComesHome) {
   EXPECT_GT(height_of("nestling"), (leaf + height_of("mother")) / 2);
 }
 
+TEST(MiniEvents, NobodyLeavesBeforeTheGiftWasSeen) {
+  PlayedGame game(TurnOf(FosterKid));
+  game.ComeHome();
+  MesaBase& kid = MesaOf(game, FosterKid);
+  WinUnseen(kid, 1);
+  PressPlay(game, kid);
+  game.EnterLevel();
+  game.WinOpenLevel();
+  game.Press("backwards_btn");
+  EXPECT_TRUE(game.WaitFor("UIMesaFosterKidMilestone")) << game.OpenWindows();
+}
+
 // The offer of more lives comes first, and the house's buttons with its end.
 TEST(MiniEvents, ATrainShowsALossAlsoAfterTheLastHeart) {
   PlayedGame game(TurnOf(Serial01TrainTravel23_A));

@@ -23,7 +23,7 @@ void UIMesaSequenceScreen::SetupScreen() {
   const std::string panel = SAFE_AREA + std::string("top_panel_anchor/top_panel_anim/");
   money_counter =
       &UIExtensions::SetupMoneyCounter(Part(panel + GetParts().coins), [] { G::self->idle_mode->ShowBank(); });
-  Part(SAFE_AREA + std::string("backwards_btn")).OnPress([this] { ReturnToIdle(true); });
+  Part(SAFE_AREA + std::string("backwards_btn")).OnPress([this] { OnAndroidBack(); });
   Part(panel + GetParts().help).OnPress([this] { ShowGuide(); });
   auto& timer = Part(panel + GetParts().timer)->GetOrAdd<TimerView>();
   timer.format = TimerView::Format::Interval;
@@ -39,7 +39,9 @@ void UIMesaSequenceScreen::SetupPlayButton() {
   Part(PLAY).OnPress([this] { OnPlay(); });
 }
 
+// OnPlay, like the way back, waits for what is being shown: the fan after a level gives input back in the middle of it.
 void UIMesaSequenceScreen::OnPlay() const {
+  if (IsReplaying()) return;
   G::self->idle_mode->PlayM3(Sequence().m3_gameplay->level_sequence());
 }
 
