@@ -11,7 +11,6 @@
 #include "common/g.h"
 #include "progression/inventory/inventory.h"
 #include "progression/inventory/limits.h"
-#include "progression/inventory/stock_regenerators.h"
 #include "progression/rewards/conditional_rewards.h"
 #include "records/match3/boosters.h"
 #include "records/offers/base.h"
@@ -53,7 +52,7 @@ void TakeBackLives(const ProtoTicket* paid_ticket) {
   const std::int64_t lent = paid_ticket ? BattlePassExtensions::GetAmountRewards(*paid_ticket, LIVES) : 0;
   if (G::self->player_inventory->GetTotalAmount(LIVES) <= lent) return;
   G::self->player_inventory->SetTotalAmount(LIVES, lent);
-  if (G::self->player_lives->IsMax()) G::self->player_lives->Maximize();
+  BattlePassExtensions::LowerLives();
 }
 
 }  // namespace

@@ -142,6 +142,11 @@ void CompleteSpecialOfferGoldenTicket(const BattlePass& pass) {
   if (SpecialOfferGoldenTicket* const offer = FindTicketOffer(pass)) offer->OnFinishSeason(pass);
 }
 
+void LowerLives() {
+  PeriodicRegenerator& lives = *G::self->player_lives;
+  lives.Add(std::min<std::int64_t>(lives.max_value() - lives.GetCurrentValue(), 0));
+}
+
 void ResetTempRewards(const BattlePass& pass) {
   Configs& configs = pass.GetHub().configs;
   const auto* booster = configs.Find<M3ConfAccumulativeBooster>(pass.GetProto()->podium.main_reward);

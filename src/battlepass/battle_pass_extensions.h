@@ -60,7 +60,8 @@ std::string ToStr(const std::vector<BattlePassInfo>& list, std::string prefix = 
 
 // Steps for when a season begins or ends, or a task of it
 void CompleteSpecialOfferGoldenTicket(const BattlePass& pass);
-void ResetTempRewards(const BattlePass& pass);                                            // the booster of its podium
+void LowerLives();                              // to their maximum, once the ticket no longer raises it
+void ResetTempRewards(const BattlePass& pass);  // the booster of its podium
 void ClaimTask(const BattlePass& pass, const GlobalQuest& quest, GlobalQuestTask& task);  // pays what it is worth
 void ClaimCompleteTasks(const BattlePass& pass);  // those that the player has not seen complete
 void FinishQuests(const BattlePass& pass);

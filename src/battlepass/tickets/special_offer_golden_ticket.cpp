@@ -80,7 +80,7 @@ void SpecialOfferGoldenTicket::OnFinishSeason(const BattlePass& season) {
     GameAnalytics::EventBegin(MakeEventBattlePass<EventSpendGoldenTicket>(season));
     const std::int64_t lent = BattlePassExtensions::GetAmountRewards(*ticket, std::uint32_t(EnumStock::M3_LIFE_MAX));
     G::self->player_inventory->Spend(EnumStock::M3_LIFE_MAX, lent);
-    if (G::self->player_lives->IsMax()) G::self->player_lives->Maximize();
+    BattlePassExtensions::LowerLives();
     GameAnalytics::EventCommit();
   }
   if (IsRunning()) SetState(EnumSpecialOfferState::FinishedPurchased);
