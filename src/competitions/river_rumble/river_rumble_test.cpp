@@ -153,10 +153,12 @@ TEST(RiverRumble, WelcomesThePlayerByItselfOnceItIsKnown) {
 TEST(RiverRumble, IsNoLongerOfferedAfterItsEndThoughTheServersAreAway) {
   PlayedGame game(WithContest());
   game.ComeHome();
-  EXPECT_TRUE(game.IsShown("river_rumble_btn"));
+  game.Press("river_rumble_btn");
+  ASSERT_TRUE(game.WaitFor("UIRiverRumbleWelcome"));
   game.gateway.is_away = true;
   game.MoveCalendar(2 * game.DAY);
   game.Step(5);
+  EXPECT_TRUE(game.IsAtHome()) << game.OpenWindows();
   EXPECT_FALSE(game.IsShown("river_rumble_btn"));
 }
 

@@ -44,6 +44,7 @@ void ShowWelcome(RiverRumbleHub& hub, const ProtoRiverRumble* proto, std::uint32
                     {"reward_widget/amount", Format("{0:N0}", {proto->reward_gold_amount})}};
     if (!hub.IsJoinBusy()) window.caption = L::T("Играть");
     window.finish_time = finish_time;
+    window.closes_with_timer = true;
     window.has_prize = true;
     window.on_button = join_in_time;
     if (JoinsInAnyCase(hub, *proto)) window.on_dismiss = join_in_time;
