@@ -285,6 +285,15 @@ TEST_F(QuestBoard, ItsTimeMayEndWithTheLastPurchase) {
   EXPECT_TRUE(UI::input_enabled());
 }
 
+TEST_F(QuestBoard, ComesByItselfOnceForARewardThatThePlayerLeaves) {
+  Meet();
+  game.inventory().Add(TRICORN, 10);
+  game.Await<UIGvntQuestTasks>();
+  game.Press("close_btn");
+  game.Step(3);
+  EXPECT_TRUE(game.IsAtHome()) << game.OpenWindows();
+}
+
 TEST_F(QuestBoard, AnEmptyPurseLeadsBackToItOrHome) {
   const auto buy_in_vain = [&] {
     Meet().ui_actions.Shop();

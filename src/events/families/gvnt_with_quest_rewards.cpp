@@ -170,10 +170,11 @@ bool GvntWithQuestRewards::HasNotSeenReactivatedQuest() const {
   });
 }
 
+// A player who has looked at a reward and left it is not led there again before the next level.
 bool GvntWithQuestRewards::NeedShowUI() const {
   const bool can_exchange =
       GvntExtensions::IsSpecialShopMode(*this) ? CanExchangeCurrentSpecialReward() : CanExchangeCurrentReward();
-  return can_exchange || HasNotSeenQuestTaskProgress() ||
+  return (can_exchange && !has_offered_exchange) || HasNotSeenQuestTaskProgress() ||
          (HasNotSeenReactivatedQuest() && !GvntExtensions::IsFinishedOrTimedOut(*this));
 }
 

@@ -81,6 +81,7 @@ class GvntWithQuestRewards : public GvntBase,
   bool NeedConfirmEnding() const override { return true; }
   bool HasResourcesToSpend() const override { return false; }
   bool NeedShowUI() const override;
+  void SetUISeen() override { has_offered_exchange = true; }
   void TrackNewReward(std::uint32_t reward_id) override;
 
   const ConfGvntGeoSociety& config;
@@ -90,6 +91,7 @@ class GvntWithQuestRewards : public GvntBase,
   bool HasOpenTask() const;
   GlobalQuestTask* FindNotSeenTask(const Slot& slot) const;  // none unless it is finished
   void DoRemoteRemove() override;
+  void OnLevelStart() override { has_offered_exchange = false; }
   void ListenToQuests();
   void ConsiderNewTaskProgress(const GlobalQuest& quest, const GlobalQuestTask& task);
   void RemoveNewTaskProgress(const GlobalQuest& quest, const GlobalQuestTask& task);
@@ -99,6 +101,7 @@ class GvntWithQuestRewards : public GvntBase,
 
   std::map<std::uint32_t, std::uint32_t> slot_index_2_quest_task_progress_map;  // gained, and not seen yet
   const ConfGlobalQuestTaskTracker* quest_task_tracker_spec = nullptr;          // may be none
+  bool has_offered_exchange = false;                                            // since the last level
   std::vector<Subscription> on_quests;
 };
 
