@@ -204,8 +204,9 @@ Task<void> UIBattlePassRewardsBehaviour::ClaimAutoAfter(float time) {
   ClaimAuto();
 }
 
+// ClaimAuto leaves the rest for later while a decor leads to its scene. The window opens anew after that.
 void UIBattlePassRewardsBehaviour::ClaimAuto() {
-  if (HasChange()) return;
+  if (HasChange() || pass->GetProgress().block_ending_with_rewards) return;
   for (UIBattlePassRewardCardsBase* column : rewards) {
     for (BattlePassReward* reward : column->GetAuto()) {
       if (!IsDue(*reward) || IsHeldBack(*reward)) continue;

@@ -206,6 +206,12 @@ void UIBattlePassMainBase::ShowDecor(const ProtoBattlePassCutsceneItem& decor, c
 
 Task<void> UIBattlePassMainBase::PlayDecorScene(const ProtoBattlePassCutsceneItem& decor,
                                                 std::shared_ptr<SceneHold> hold) {
+  {  // another reward may have brought a window that still waits
+    const InputLock lock;
+    co_await Seconds{0.1f};
+  }
+  const auto is_top = [this] { return UI::IsTop(*this); };
+  co_await Until{is_top};
   const Place effect = FindPart("podium_anchor/podium/rire_show_new_dress_vfx");
   if (decor.dress != 0 && effect) {
     const InputLock lock;
