@@ -317,10 +317,11 @@ void UIBattlePassRewardsBehaviour::OnTooltip(const BattlePassReward& reward, Sce
   const bool needs_ticket = reward.is_vip && !pass->GetProgress().IsVip();
   if (needs_ticket && !BattlePassExtensions::SellsTicket(*pass)) return;
   const std::string text =
-      needs_ticket ? L::T("Купите <b>Королевскую карту</b> и откройте этот этап, чтобы получить награду!")
-      : reward.IsLocked()
-          ? L::T("Зарабатывайте очки сезона за победы на уровнях, чтобы открыть доступ и получить награды!")
-          : L::T("Ваша награда!");
+      needs_ticket         ? L::T("Купите <b>Королевскую карту</b> и откройте этот этап, чтобы получить награду!")
+      : !reward.IsLocked() ? L::T("Ваша награда!")
+      : pass->IsFinishedOrTimedOut()
+          ? L::T("Сезон завершен")
+          : L::T("Зарабатывайте очки сезона за победы на уровнях, чтобы открыть доступ и получить награды!");
   const ItemAmount item = reward.shown_item();
   const auto show = [&](const char* path, const std::string& message, const SettledItems& items,
                         std::function<void()> on_button, const std::string& caption) {
