@@ -144,7 +144,9 @@ bool GameModeIdle::TryShowMoreLivesMesa() {
 }
 
 void GameModeIdle::ShowMoreLivesRegular() {
-  UI::OpenAsync(WindowClass::Named("UIAddLives"), [this] { OpenHudForCurLocation(); }).Forget();
+  UI::OpenAsync(
+      WindowClass::Named("UIAddLives"), [this] { OpenHudForCurLocation(); }, false)
+      .Forget();
 }
 
 // The place's HUD is the way home, also when the event has gone meanwhile.
