@@ -244,7 +244,7 @@ Items GvntExtensions::FindNewClaimedDecorOrDress(const IGvnt& event, const GvntH
   std::uint32_t found = 0;
   const auto look = [&](std::int32_t index, std::uint32_t id, std::uint32_t, std::int64_t) {
     if (!IsShownWhenNew(*hub.configs, id) || !hub.inventory->Has(id, 1) || progress.IsItemSeen(index) ||
-        DecorStage::IsFromElsewhere(id))
+        !progress.HasGiven(id) || DecorStage::IsFromElsewhere(id))
       return true;
     found = id;
     reward_index = index;

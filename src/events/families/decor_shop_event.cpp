@@ -56,16 +56,12 @@ std::uint32_t FindCutscene(const std::vector<ConfGvntCutsceneByProgressSpec>& cu
 const ItemTypes GvntDecorShop::HOUSE_ITEM_TYPES{&ProtoFestiveDecor::TABLE, &ProtoGvntPlayerAvatar::TABLE,
                                                 &ProtoDressFestive::TABLE};
 
-// HasNewDecor counts the pieces of a track up to the player's place on it. Those of a shop come in any order.
 bool GvntDecorShop::HasNewDecor(const GvntBase& gvnt, const IGvntDecorateMansion& mansion, const ItemTypes& types) {
   const GvntProgress& progress = gvnt.progress();
-  const bool is_in_order = !dynamic_cast<const GvntProgressDecorShop*>(progress.conf.get());
-  const std::int32_t reached = progress.GetCurrentProgress();
   bool found = false;
   ForeachItem(gvnt, mansion, mansion.GetShopItemTypes(), [&](std::int32_t index, std::uint32_t id) {
     const bool is_decor = GvntExtensions::IsOneOf(*gvnt.hub.configs, id, types);
-    const bool is_reached = !is_in_order || index <= reached;
-    found |= is_decor && is_reached && !progress.IsItemSeen(index) && gvnt.hub.inventory->Has(id, 1);
+    found |= is_decor && !progress.IsItemSeen(index) && gvnt.hub.inventory->Has(id, 1) && progress.HasGiven(id);
   });
   return found;
 }

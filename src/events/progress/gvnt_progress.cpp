@@ -92,6 +92,14 @@ const GvntProgress::Rewards* GvntProgress::ClaimNextReward() {
   return reward;
 }
 
+// A shop that begins takes its pieces back, and sells them in any order.
+bool GvntProgress::HasGiven(std::uint32_t item) const {
+  if (dynamic_cast<const GvntProgressDecorShop*>(conf.get())) return true;
+  for (std::int32_t i = 0; i < std::min(rewards_claimed, GetTotalRewardsCount()); ++i)
+    if (std::ranges::count(conf->GetRewardAt(i), item, &ItemAmount::proto_id) > 0) return true;
+  return false;
+}
+
 void GvntProgress::ResetPeriodicRewardItemsSeen() {
   const auto reset = [this](std::int32_t item) { SetItemSeen(item, false); };
   for (std::int32_t i = GetRewardsCount(); i < GetTotalRewardsCount(); ++i) conf->ResetRewardItemsSeen(i, reset);

@@ -27,6 +27,8 @@ class GvntProgress : public GvntRewardSteps {
   bool ReachesNextReward() const { return IsEnoughForNextReward(GetCurrentProgress()); }  // not claimed yet
   bool HasNewProgress() const { return IsNews(GetCurrentProgress()); }
   const Rewards* ClaimNextReward();  // granting it is the caller's matter
+  // HasGiven tells whether the player has the item from this event, and not from an earlier one of its kind.
+  bool HasGiven(std::uint32_t item) const;
 
   void SetRewardShown(std::int32_t index);  // the progress that it needs was seen with it; -1: none was claimed
   float GetCurrentProgressPercent() const { return Share(GetCurrentProgress()); }

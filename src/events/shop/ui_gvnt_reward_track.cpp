@@ -232,8 +232,8 @@ std::int32_t UIGvntRewardTrack::FindMostRelevantCard() const {
 bool UIGvntRewardTrack::IsNew(std::uint32_t item, std::int32_t index) const {
   Configs& configs = *base_gvnt->hub.configs;
   return GvntExtensions::IsShownWhenNew(configs, item) && !DecorStage::IsFromElsewhere(item) &&
-         base_gvnt->hub.inventory->Has(item, 1) && index > 0 && index <= progress->GetCurrentProgress() &&
-         !progress->IsItemSeen(index);
+         base_gvnt->hub.inventory->Has(item, 1) && index > 0 && !progress->IsItemSeen(index) &&
+         progress->HasGiven(item);
 }
 
 void UIGvntRewardTrack::SetupNewProgressAnimation() {
