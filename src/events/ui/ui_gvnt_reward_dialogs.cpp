@@ -43,7 +43,7 @@ bool CheckPendingReward(GvntBase& gvnt) {
 // Won here, and without its place in the house: the game was killed, or the player has turned away.
 std::vector<const ProtoFestiveDecor*> ListUnplacedDecor(const GvntBase& gvnt) {
   const auto* const mansion = dynamic_cast<const IGvntDecorateMansion*>(&gvnt);
-  if (!mansion || !GvntExtensions::IsReadyForM3(gvnt)) return {};
+  if (!mansion || !GvntExtensions::IsReadyForM3(gvnt) || gvnt.progress().HasBeenFinished()) return {};
   Configs& configs = *gvnt.hub.configs;
   auto pieces = GvntMilestones::AllFestiveDecor(gvnt, configs.Get<ConfGvntDecorShop>(mansion->GetShopId()));
   std::erase_if(pieces, [&](const ProtoFestiveDecor* decor) {
