@@ -92,8 +92,10 @@ void UIBattlePassRewardCard::FillIcon() {
     icon.Draw(UIRewardUtils::GetIcon(item, true), SpriteFit::PreserveHeight);
 }
 
+// A step that was claimed before a campaign began gets nothing from it.
 void UIBattlePassRewardCard::FillConditionalReward() {
-  const auto get_reward = [this] {
+  const auto get_reward = [this]() -> ConditionalRewards::Result {
+    if (reward->IsClaimed()) return {};
     return G::self->conditional_rewards->TryGetActivityReward(EnumActivityType::BattlePass,
                                                               std::int32_t(pass->GetProto()->id),
                                                               std::uint32_t(reward->index) + 1, reward->is_vip);
@@ -158,6 +160,7 @@ void UIBattlePassRewardCard::OnClaim() {
 
 void UIBattlePassRewardCard::Refresh() {
   state = reward->GetState();
+  FillConditionalReward();
   Tag();
   Button();
   Timer(true);
