@@ -18,6 +18,7 @@
 #include "minievents/advent/mesa_advent.h"
 #include "minievents/advent/ui_mesa_advent_rewards.h"
 #include "minievents/horoscope/mesa_horoscope.h"
+#include "minievents/horoscope/ui_mesa_horoscope.h"
 #include "minievents/horoscope/ui_mesa_horoscope_side_windows.h"
 #include "minievents/jigsaw/mesa_jigsaw.h"
 #include "minievents/jigsaw/ui_mesa_jigsaw_side_windows.h"
@@ -1551,6 +1552,18 @@ TEST(MiniEvents, ATrainShowsALossAlsoAfterTheLastHeart) {
   ASSERT_TRUE(game.WaitFor("UIAddLives")) << game.OpenWindows();
   game.Press("close_btn");
   EXPECT_TRUE(game.WaitFor("UIMesaSerial")) << game.OpenWindows();
+}
+
+TEST(MiniEvents, AStarsGiftStaysInItsBox) {
+  PlayedGame game("horoscope");
+  FindVisit("horoscope").lead(game);
+  auto& horoscope = *game.root().mesa_manager->Get<MesaHoroscope>();
+  horoscope.m3_gameplay->level_sequence().SetLevel(4);
+  horoscope.m3_gameplay->TrackVictory();
+  const Place gift =
+      UI::Find<UIMesaHoroscope>()->Part("panel_anchor/panel_anim/content/cards/card_04/plate_anim/image/icon");
+  ASSERT_TRUE(game.StepUntil([&] { return !gift->IsActiveSelf(); }, 10));
+  EXPECT_FALSE(game.StepUntil([&] { return gift->IsActiveSelf(); }, 3)) << "it would be back on its card";
 }
 
 TEST(MiniEvents, AStarStaysWonWhenMoreCanBeTriedOnce) {

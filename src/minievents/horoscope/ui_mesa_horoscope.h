@@ -38,7 +38,10 @@ class UIMesaHoroscopeCardWidget {
   // These functions show what the level is: next, ahead, won, lost. Each does so at once, or with its animation.
   void Activate(bool animated) { Show(animated ? "activate" : "activated"); }
   void Open(bool animated) { Show(animated ? "open" : "opened"); }
-  void Close(bool animated) { Show(animated ? "close" : "closed"); }
+  void Close(bool animated) {
+    reward_icon.Hide();  // it lies in the box
+    Show(animated ? "close" : "closed");
+  }
   void Fail(bool animated) { Show(animated ? "fail" : "failed"); }
   void StartFly();
   void StopFly();
