@@ -1554,6 +1554,16 @@ TEST(MiniEvents, ATrainShowsALossAlsoAfterTheLastHeart) {
   EXPECT_TRUE(game.WaitFor("UIMesaSerial")) << game.OpenWindows();
 }
 
+TEST(MiniEvents, AHoroscopesRulesPromiseNoAvatarThatWasMissed) {
+  for (const char* visit : {"horoscope_hint", "horoscope_missed"}) {
+    PlayedGame game(visit);
+    FindVisit(visit).lead(game);
+    game.root().mesa_manager->Get<MesaHoroscope>()->ui->ShowIntroUI();
+    const Place avatar = game.Await<UIMesaHoroscopeIntro>().Part("plate_03_anchor");
+    EXPECT_EQ(avatar->IsActiveSelf(), visit == std::string("horoscope_hint"));
+  }
+}
+
 TEST(MiniEvents, AStarsGiftStaysInItsBox) {
   PlayedGame game("horoscope");
   FindVisit("horoscope").lead(game);

@@ -41,7 +41,7 @@ void UIMesaHoroscopeIntro::Start() {
   SetPlateText(1, L::T("Проходите уровни и собирайте награды"));
   SetPlateText(2, L::T("Чем больше уровней пройдёте, тем больше наград"));
   const HoroscopeAvatar avatar(*horoscope->m3_gameplay);
-  for (const char* part : {"arrow_02", "plate_03_anchor"}) Part(part).Show(avatar.exists());
+  for (const char* part : {"arrow_02", "plate_03_anchor"}) Part(part).Show(horoscope->LeadsToAvatar());
   SetPlateText(3, avatar.WayToIt());
   avatar.Show(Part("plate_03_anchor/plate_03_anim/image"), true);
 }
