@@ -17,6 +17,7 @@
 #include "match3/view/ui_m3.h"
 #include "minievents/advent/mesa_advent.h"
 #include "minievents/advent/ui_mesa_advent_rewards.h"
+#include "minievents/advent/ui_mesa_advent_side_windows.h"
 #include "minievents/horoscope/mesa_horoscope.h"
 #include "minievents/horoscope/ui_mesa_horoscope.h"
 #include "minievents/horoscope/ui_mesa_horoscope_side_windows.h"
@@ -722,11 +723,15 @@ TEST(MiniEvents, TheCalendarSellsNothingWhenTheTimeIsOver) {
   game.ComeHome();
   auto& advent = dynamic_cast<MesaAdvent&>(MesaOf(game, EnumMesaType::Advent01Christmas23));
   const std::uint32_t balls = advent.m3_gameplay->GetShopCurrency();
-  game.inventory().SetTotalAmount(balls, 30);
+  game.inventory().SetTotalAmount(balls, 0);
   ShowAll(game, advent);
+  game.Press("items_group_01/02/buy_btn");
+  ASSERT_TRUE(game.WaitFor("UIMesaAdventNotEnoughCurrency")) << game.OpenWindows();
   game.MoveCalendar(advent.GetTimeLeft() + 60);
   game.Step(2);
   ASSERT_FALSE(advent.IsActive());
+  EXPECT_FALSE(UI::Exists<UIMesaAdventNotEnoughCurrency>()) << "it promises more of them";
+  game.inventory().SetTotalAmount(balls, 30);
   game.Press("items_group_01/02/buy_btn");
   game.Step(1);
   EXPECT_EQ(game.inventory().GetTotalAmount(balls), 30);

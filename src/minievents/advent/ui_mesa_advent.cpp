@@ -10,6 +10,7 @@
 #include "engine/canvas/rect_transform.h"
 #include "engine/canvas/scroll_view.h"
 #include "engine/scene/scene.h"
+#include "minievents/advent/ui_mesa_advent_side_windows.h"
 #include "progression/inventory/limits.h"
 #include "records/events/base.h"
 #include "shop/offers.h"
@@ -85,6 +86,7 @@ void UIMesaAdvent::InitTimer() {
   timer.on_time_run_out = [timer = Ref(&timer)] {
     timer->SetEnabled(false);
     Place(timer->Owner()).Write(L::T("Завершено"));
+    UI::Close<UIMesaAdventNotEnoughCurrency>();  // there is nothing to win them for
   };
 }
 
