@@ -190,7 +190,9 @@ Task<bool> UIBattlePassQuestsBehaviour::OpenCards() {
     const bool is_new = !card->IsSeenReactivatedTask() || (card->IsActivated() && !card->IsSeenActivated());
     return !is_new && !card->IsClosed() && !(card->GetQuest().IsSpoiled() && !card->IsSeenSpoiled());
   });
-  if (!changed.empty()) co_await ScrollTo(changed.front()->Owner());
+  UIQuestCardBehaviour* const first = changed.empty() ? nullptr : changed.front();
+  const bool unfolds = first && first->IsFolded();  // until then there is nothing to scroll to
+  if (first && !unfolds) co_await ScrollTo(first->Owner());
   std::vector<Task<void>> shows;
   for (UIQuestCardBehaviour* card : changed) shows.push_back(ShowNewState(*card));
   if (permanent_timer_card && permanent_timer_card->CanPlayOpenAnimation())
@@ -198,6 +200,7 @@ Task<bool> UIBattlePassQuestsBehaviour::OpenCards() {
         permanent_timer_card->PlayOpenAnimation([this] { return ScrollTo(permanent_timer_card->Owner()); }));
   if (shows.empty()) co_return false;
   co_await engine::All(std::move(shows));
+  if (unfolds) co_await ScrollTo(first->Owner());
   UpdateTimer();
   co_await Seconds{0.5f};
   co_return true;
