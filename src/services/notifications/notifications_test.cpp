@@ -255,6 +255,13 @@ TEST(SampleNotifications, RemindOfTheWinStreak) {
     game.ComeHome();
     EXPECT_THAT(PlanOnLeaving(game), Contains(HasSubstr("Win on the first try")));
   }
+  {
+    PlayedGame game(play(25));
+    game.ComeHome();
+    game.WinLevel();  // the last one of the bee
+    game.ComeHome();
+    EXPECT_THAT(PlanOnLeaving(game), testing::Not(Contains(HasSubstr("streak is still going"))));
+  }
   PlayedGame game(play(50));
   game.ComeHome();
   EXPECT_THAT(PlanOnLeaving(game), testing::AllOf(Contains(HasSubstr("waiting with your bonuses")),
