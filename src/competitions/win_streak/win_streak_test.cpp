@@ -41,8 +41,7 @@ TEST(WinStreak, StartsLevelsWithMoreFromWinToWin) {
   game.OpenLevel();
   EXPECT_EQ(game.mode().current_game->boosters.bonuses->size(), 2u);
   game.MakeMove();
-  game.Restart();  // what is left in the middle is lost
-  game.ComeHome();
+  game.Restart(100 * game.DAY);  // what is left in the middle is lost
   EXPECT_EQ(Streak(Bee).GetAmountWins(), 0u);
   EXPECT_TRUE(Streak(Bee).HasWelcomed());
 }
