@@ -248,6 +248,22 @@ TEST(RaceCards, LeadFromALevelIntoARaceAndBack) {
   EXPECT_EQ(game.gateway.Get<DerbyService>().PlayerScore(), 1u);
 }
 
+TEST(RaceCards, LeadFromAPrizeIntoTheNextRace) {
+  PlayedGame game(WithDerby());
+  JoinRace(game);
+  game.WinLevel();
+  game.OpenLevel();
+  game.WinOnBoard();
+  game.Press("play_btn_anim");
+  auto& start = game.Await<UIM3LevelDescription>();
+  game.Press("card_race_top/card_anim/card");
+  game.Await<UIRaceMainScreenWinter22>();
+  game.Press("panel/close_btn");
+  game.Step(2);
+  EXPECT_FALSE(start.Part("card_left/card_race_top")->IsActive());
+  EXPECT_TRUE(start.Part("card_left/card_race_start")->IsActive());
+}
+
 TEST(Race, IsHeardOfSoonThoughTheFirstAnswerWasLost) {
   PlayedGame game(WithDerby());
   game.Await<UIRaceIntroScreenWinter22>();

@@ -17,6 +17,7 @@
 #include "match3/mode/start/level_start_window.h"
 #include "match3/session/game_session.h"
 #include "save/game_data.h"
+#include "ui/ui.h"
 #include "ui/ui_extensions.h"
 
 namespace game {
@@ -34,11 +35,13 @@ std::uint32_t SecondsLeft() {
   return derby ? derby->SecondsLeft() : 0;
 }
 
-// The card goes with the race.
+// The card goes with the race, and makes room for that of the next one.
 struct RaceWatcher final : Component {
   void Update() override {
     const EnumRaceDisplayingStatus status = GetRaceInfo().status;
-    if (status == EnumRaceDisplayingStatus::none || status == EnumRaceDisplayingStatus::ended) Owner().SetActive(false);
+    if (status != EnumRaceDisplayingStatus::none && status != EnumRaceDisplayingStatus::ended) return;
+    Owner().SetActive(false);
+    if (auto* const window = UI::Find<LevelStartWindow>()) RaceCards::Setup(*window);
   }
 };
 
