@@ -145,8 +145,8 @@ void M3Sim::SpawnEvent(M3ICellObject* obj, M3GoalTags tag, M3Pos pos) {
       SpawnEvent(spec.type, pos, M3GoalTags::none, obj, M3GoalAnimType::QUIET);
 }
 
-// A goal to remove all of a kind grows and shrinks with what there is of it, until the level is won. The field's own
-// goals come first.
+// A goal to remove all of a kind grows and shrinks with what there is of it, until its part of the level is done:
+// nobody comes back for what appears there later. The field's own goals come first.
 void M3Sim::SpawnEvent(std::uint32_t obj_type, M3Pos pos, M3GoalTags tag, M3ICellObject* obj,
                        M3GoalAnimType anim_type) {
   if (goals.is_completed) return;
@@ -154,7 +154,10 @@ void M3Sim::SpawnEvent(std::uint32_t obj_type, M3Pos pos, M3GoalTags tag, M3ICel
   spec.type = obj_type;
   spec.tag = tag;
   spec.alive = true;
+  const bool is_field_done = wait_field_switch && !field->HasNextZone();
+  const std::int32_t zones_done = field->curr_zone_idx + wait_field_switch;
   for (std::int32_t zone_idx = -1; zone_idx < std::int32_t(field->zones.size()); ++zone_idx) {
+    if (zone_idx < 0 ? is_field_done : zone_idx < zones_done) continue;
     const M3FieldZone* zone = zone_idx < 0 ? nullptr : field->zones[std::size_t(zone_idx)].get();
     if (zone && !zone->rect.Contains(pos)) continue;
     M3Goals& zone_goals = field->FindGoals(zone_idx);

@@ -128,6 +128,24 @@ TEST(Zones, AskForWhatIsThere) {
   EXPECT_TRUE(m3.goals.IsComplete(5));
 }
 
+TEST(Zones, AskForNothingMoreOnceTheyAreDone) {
+  constexpr std::uint32_t BOX = KindOf(M3Chips::box);
+  DrawnBoard board =
+      WithZones("X . b .", Goal(M3GoalType::REMOVE_ALL, BOX, 0), Goal(M3GoalType::REMOVE, KindOf(M3Chips::blue), 1));
+  M3Sim& m3 = board.Start();
+  const auto bring_box = [&] { m3.SpawnAt({1, 0}, m3.assets->NewChip(BOX, 1), M3SourceSpawn::from_parent); };
+  m3.DamageAt({0, 0}, M3DamageType::BOMB_DIRECT);
+  board.Tick();
+  EXPECT_TRUE(m3.wait_field_switch);
+  bring_box();
+  m3.TryFinishSwitchToNextZoneOrField();
+  board.Tick(54);
+  m3.DestroyAt({1, 0});
+  bring_box();
+  m3.DamageAt({2, 0}, M3DamageType::BOMB_DIRECT);
+  EXPECT_TRUE(m3.goals.IsComplete(5));
+}
+
 TEST(Zones, ArePlayedOneAfterTheOther) {
   DrawnBoard board =
       WithZones("r g b y", Goal(M3GoalType::REMOVE, RED, 1), Goal(M3GoalType::REMOVE, KindOf(M3Chips::blue), 1));
