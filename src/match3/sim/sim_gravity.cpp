@@ -139,6 +139,23 @@ bool M3Sim::NeedWaitFallTo(M3Pos from_pos, M3Pos dest_pos) const {
   return !dest->chip || dest->chip->IsLeavesPos(dest_pos);
 }
 
+// WillFallOn tells whether a chip that falls into the cell only passes through it: there is room ahead, or there will
+// be when the chips in between have moved. Gravities may point at each other in a loop.
+bool M3Sim::WillFallOn(const M3Cell& cell) const {
+  if (!cell.chip->is_falling()) return false;
+  M3Pos pos = cell.pos;
+  for (std::size_t steps = field->all_cells().size(); steps > 0; --steps) {
+    const M3Pos next = GetGravityNextPos(pos.x, pos.y);
+    if (NeedWaitFallTo(pos, next)) return true;
+    const M3Cell* ahead = field->cells.TryAt(next);
+    if (!ahead || !ahead->chip || IsStill(*ahead->chip) || field->IsLockedWayForMovementOfChips(pos, next))
+      return false;
+    if (ahead->chip->is_taken()) return true;
+    pos = next;
+  }
+  return false;
+}
+
 bool M3Sim::IsFallingChipFrom(M3Pos pos) const {
   const M3Chip* chip = FindFallingChipFrom(pos);
   if (!chip) return true;

@@ -324,6 +324,18 @@ TEST(Turns, AreNotPaidForChipsThatAnotherMatchTakes) {
   EXPECT_EQ(m3.turns_num(), 1);
 }
 
+TEST(Turns, AreNotPaidForChipsThatOnlyFallPast) {
+  const std::pair<const char*, bool> boards[] = {{"g r r\n r g .\n X X .\n X X .", false},
+                                                 {"g r r\n r g .\n X X X\n X X X", true}};
+  for (const auto& [picture, comes_to_rest] : boards) {
+    DrawnBoard board(picture);
+    M3Sim& m3 = board.Start();
+    while (!board.At({2, 1})) board.Tick();
+    EXPECT_EQ(m3.TrySwap({1, 0}, {1, 1}), comes_to_rest);
+    EXPECT_EQ(m3.turns_num(), comes_to_rest);
+  }
+}
+
 TEST(Turns, TheLastOneMayWin) {
   DrawnBoard board(R"(
     r g b

@@ -71,9 +71,9 @@ bool M3Sim::IsPotentialMatch(M3Chip* c1, M3Chip* c2, M3Pos pos1, M3Pos pos2, M3S
     }
     return true;
   };
-  matcher->skips_taken = true;
+  matcher->leaves_out = [this](const M3Cell& cell) { return cell.chip->is_taken() || WillFallOn(cell); };
   const bool is_match = matches_with(c1, pos2) || matches_with(c2, pos1);
-  matcher->skips_taken = false;
+  matcher->leaves_out = nullptr;
   cell1->SetChip(c1, true);
   cell2->SetChip(c2, true);
   return is_match;

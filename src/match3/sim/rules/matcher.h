@@ -2,6 +2,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <vector>
 
 #include "match3/sim/board/cell.h"
@@ -27,7 +28,7 @@ class M3IMatcher {
   // Match returns null when there is no match. It searches every zone of the field unless check_zone is set.
   virtual M3Match* Match(const M3Assets& m3, M3Pos start_pos, bool check_zone) = 0;
 
-  bool skips_taken = false;  // leaves those out that are taken already: M3Chip::is_taken
+  std::function<bool(const M3Cell&)> leaves_out;  // cells whose chips are no part of a match now; may be empty
 };
 
 class M3Matcher : public M3IMatcher {
