@@ -135,6 +135,26 @@ TEST(Pieces, CountForGoalsOfEveryKindHoweverManyLivesTheyHad) {
   EXPECT_EQ(counted[M3GoalType::REMOVE_ALL], 1);
 }
 
+TEST(Pieces, WaitForWhatIsStillBehindBoards) {
+  constexpr std::size_t CAT_LEVEL = 39;
+  PackedLevels packed;
+  M3ConfLevel level = *packed.MainSequence().at(CAT_LEVEL - 1);
+  M3ConfLevelBarrier& boards = level.fields[0].barriers.emplace_back();
+  boards.type = M3Barriers::barrier;
+  boards.pos = M3Pos(2, 5);
+  boards.width = boards.height = 1;
+  boards.goal_id = KindOf(M3Chips::red);
+  boards.goal_amount = 99;
+  const auto m3 = packed.NewBoard(level, 1);
+  HintPlayer player(*m3, HintPlayer::Style::BestHint);
+  player.Settle();
+  ASSERT_EQ(m3->field->cells.At(boards.pos)->chip->type(), KindOf(M3Chips::cat_end));
+  for (int paws = 0; paws < 40; ++paws)
+    m3->GoalEvent(M3GoalType::REMOVE, KindOf(M3Chips::cat_red), {0, 0}, M3GoalAnimType::SIMPLE, nullptr);
+  player.Settle();
+  EXPECT_EQ(ChipsOf(*m3, M3Chips::cat).size(), 1u) << "the cat is gone, and its basket can't be reached any more";
+}
+
 TEST(Pieces, DrawOneRocketHoweverLargeTheyAre) {
   PackedLevels packed;
   for (std::int32_t seed = 1; seed <= 10; ++seed) {

@@ -84,16 +84,19 @@ Module Cats() {
                  Call("m3/effects:swallow", ui, cat), Call("M3DamageAt", m3, target, M3DamageType::SYSTEM)});
 
   const Expr charges = Call("M3CatGetAmountCharges", cat);
-  cats.Function("walk", {m3, ui, cat},
-                {While(charges > 0,
-                       {Call("M3CatUseCharge", m3, cat),
-                        Paral({Call("M3WaitUnblockInput", m3), Call("M3CatWaitIgnoreLockInput", m3)}),
-                        Set(target, Call("M3CatGetNextPos", m3, cat)), Call("M3WaitIdleCell", m3, target),
-                        Set(ahead, Call("M3GetChip", m3, target)),
-                        If(Call("M3ChipIsSimpleMatchable", m3, target), {Call("step", m3, ui, cat, ahead, target)},
-                           {If(TypeOf(ahead) == Id(M3Chips::cat_end), {Call("arrive", m3, ui, cat, target), Return()}),
-                            Call("kick", m3, ui, cat, target)}),
-                        Call("M3CatChangeCharge", m3, cat, 0, 0, 1)})});
+  // Not into a basket that is still behind boards or a curtain.
+  const Expr may_arrive =
+      TypeOf(ahead) == Id(M3Chips::cat_end) && Call("M3CanDamageAt", m3, target, M3DamageType::SYSTEM);
+  cats.Function(
+      "walk", {m3, ui, cat},
+      {While(charges > 0,
+             {Call("M3CatUseCharge", m3, cat),
+              Paral({Call("M3WaitUnblockInput", m3), Call("M3CatWaitIgnoreLockInput", m3)}),
+              Set(target, Call("M3CatGetNextPos", m3, cat)), Call("M3WaitIdleCell", m3, target),
+              Set(ahead, Call("M3GetChip", m3, target)),
+              If(Call("M3ChipIsSimpleMatchable", m3, target), {Call("step", m3, ui, cat, ahead, target)},
+                 {If(may_arrive, {Call("arrive", m3, ui, cat, target), Return()}), Call("kick", m3, ui, cat, target)}),
+              Call("M3CatChangeCharge", m3, cat, 0, 0, 1)})});
   cats.Function(
       "charge", ON_GOAL_EVENT,
       {Set(cat, Call("M3CatFindFirst", m3, false)), If(cat == Nil, {Return()}),
