@@ -285,12 +285,14 @@ void UIGvntMahjongField::OpenTurnsDialog(const char* window) {
 }
 
 void UIGvntMahjongField::OnNotEnoughHints() {
-  const bool is_over = GvntExtensions::IsFinishedOrTimedOut(*base_gvnt);
-  if (is_over && !turns_logic->CanMakeTurn()) return OnNotEnoughTurns();  // no pair can be taken any more
+  const auto can_take_a_pair = [window = Ref(this)] {  // now, or with what levels will bring
+    return window && (!GvntExtensions::IsFinishedOrTimedOut(*window->base_gvnt) || window->turns_logic->CanMakeTurn());
+  };
+  if (!can_take_a_pair()) return OnNotEnoughTurns();
   const auto on_buy = [window = Ref(this)](const Items& purchases) {
     if (window) window->Play(window->AnimatePurchases(purchases));
   };
-  UIGvntMahjongFieldBuyHints::Open({mahjong_field->tag(), hint_shop, on_buy});
+  UIGvntMahjongFieldBuyHints::Open({mahjong_field->tag(), hint_shop, can_take_a_pair, on_buy});
 }
 
 // AnimatePurchases shows what came from the bank on the way: coins fly to their counter, all else shows as rewards.

@@ -47,6 +47,10 @@ void UIGvntMahjongFieldBuyHints::SafeStart() {
   panel["close_btn"].OnPress([this] { CloseSelf(); });
 }
 
+void UIGvntMahjongFieldBuyHints::SafeUpdate() {
+  if (!deal.is_of_use()) CloseSelf();
+}
+
 bool UIGvntMahjongFieldBuyHints::OnAndroidBack() {
   CloseSelf();
   return true;

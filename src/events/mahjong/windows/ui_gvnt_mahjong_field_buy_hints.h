@@ -19,16 +19,19 @@ class UIGvntMahjongFieldBuyHints final : public UISafeWindowBase {
   static constexpr const char* kName = "UIGvntMahjongFieldBuyHints";
   using Purchases = SettledItems;
 
-  // Deal describes what is on sale. `on_buy` is told what was bought, the money that the bank gave included.
+  // Deal describes what is on sale, for as long as a pair can be taken. `on_buy` is told what was bought, the money
+  // that the bank gave included.
   struct Deal {
     EnumMahjongFieldTag field;
     const ConfShopMahjongHint* shop;
+    std::function<bool()> is_of_use;
     std::function<void(const Purchases&)> on_buy;
   };
   static void Open(Deal deal);                                             // nothing when the shop sells none
   static const ConfShopOffer* FindOffer(const ConfShopMahjongHint& shop);  // whose hints are still there
 
   void SafeStart() override;
+  void SafeUpdate() override;
   bool OnAndroidBack() override;
 
   Deal deal{};
