@@ -73,6 +73,12 @@ void StepChain<Base>::OnFirstRun() {
   this->ShowStartUIIfInteractive();
 }
 
+// Who has taken all steps sees the end in the window.
+template <class Base>
+void StepChain<Base>::OnFinish() {
+  if (!CheckPurchases()) this->CloseWindow();
+}
+
 template <class Base>
 void StepChain<Base>::OnPurchase(const PurchaseRequest&) {
   OnStepTaken();

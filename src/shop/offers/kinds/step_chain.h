@@ -39,7 +39,7 @@ class StepChain : public Base {
 
   void OnFirstRun() override;
   void OnPurchase(const PurchaseRequest& request) override;
-  void OnFinish() override {}  // its window shows the end
+  void OnFinish() override;
 
  private:
   void IncLimit();

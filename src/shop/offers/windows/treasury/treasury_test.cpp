@@ -48,8 +48,9 @@ TEST(TreasuryWindow, SellsNoStepThatWouldNotCount) {
   game.ComeHome();
   treasury.ShowUINow(true);
   game.Await<UITreasury>();
+  const Vec2 button = game.ScreenPoint("plate_01_anchor/plate_anim/plate_anchor/btn");
   treasury.Finish();
-  game.Press("plate_01_anchor/plate_anim/plate_anchor/btn", 30);
+  game.Tap(button);
   game.Step(2);
   EXPECT_EQ(G::self->billing_history->GetPaymentsCount(), 0);
   EXPECT_FALSE(UI::Exists<UITreasury>()) << "a button that does nothing";
