@@ -37,7 +37,7 @@ void UIGvntGrowingPlantsWelcome::SafeStart() {
   panel["bottom_message_container/text_enter"].Write(base_gvnt->texts.welcome_description());
   panel["green_btn/image/text"].Write(L::T("Играть"));
   for (const char* button : {"close_btn", "green_btn"}) panel[button].OnPress([this] { CloseSelf(); });
-  GvntWindows::ShowTimeLeft(panel["time_counter/text"], *base_gvnt);
+  GvntWindows::ShowTimeLeft(panel["time_counter/text"], *base_gvnt, [this] { CloseSelf(); });
   GvntExtensions::PostponeReminder(*base_gvnt);
 }
 

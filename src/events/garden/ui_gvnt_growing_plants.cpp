@@ -99,6 +99,7 @@ void UIGvntGrowingPlants::SetupShelf() {
 // Levels bring no more seeds then, and there is no time left that would be worth another pot.
 void UIGvntGrowingPlants::OnTimeRunOut() {
   Part("table_right_btn_copy").Hide();
+  UI::Close<UIGvntGrowingPlantsNewPot>();
   for (const GardenPot& pot : pots)
     if (!gvnt->PotExists(pot.id)) DrawPot(pot);
 }
