@@ -67,7 +67,7 @@ std::shared_ptr<void> TellOfDoubleMedals(Place anchor, const BattlePassHub& hub)
   auto& timer = plate["counter_action/text_counter"]->GetOrAdd<TimerView>();
   timer.format = TimerView::Format::Interval;
   timer.Init([offer] { return offer->GetOfferTimeLeft(); });
-  timer.on_time_run_out = [&timer] { timer.SetEnabled(false); };
+  timer.on_time_run_out = [anchor] { anchor.Hide(); };
   return OwnedByItsWindow(timer);
 }
 
