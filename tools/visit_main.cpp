@@ -18,7 +18,8 @@ using namespace game;
 namespace {
 
 void ListVisits() {
-  std::puts("tools/visit NAME [--language de] [--size 1600x900] [--headless --seconds 1 --shot picture.png]");
+  std::puts(
+      "tools/visit NAME [--language de] [--size 1600x900] [--later DAYS] [--headless --seconds 1 --shot picture.png]");
   std::puts(
       "tools/visit --headless --album FOLDER [NAME...]   draws these, or all, and names the faults of their texts\n");
   for (const GameState& visit : AllVisits()) std::printf("  %-28s %s\n", visit.name.c_str(), visit.about.c_str());
@@ -28,7 +29,8 @@ void PrintErrors(const LogEvent& event) {
   if (event.kind >= LogKind::Error) std::fprintf(stderr, "error: %s\n", event.text.c_str());
 }
 
-bool Visit(GameState state, const ProgramOptions& options) {
+// The days pass while the visit's window is open, so that what it offers may be over.
+bool Visit(GameState state, const ProgramOptions& options, int days_later) {
   const auto before_start = std::move(state.before_start);
   state.before_start = [&](PlayedGame& game) {
     Screen::Get().Resize(options.width, options.height);
@@ -37,6 +39,11 @@ bool Visit(GameState state, const ProgramOptions& options) {
   };
   PlayedGame game(state);
   if (state.lead) state.lead(game);
+  if (days_later != 0) {
+    game.Step(2);
+    game.MoveCalendar(days_later * game.DAY);
+    game.Step(3);
+  }
   if (!options.headless) return PlayFrames(options);
   game.Step(float(options.seconds));
   if (!options.shot.empty()) game.SavePicture(options.shot);
@@ -46,7 +53,7 @@ bool Visit(GameState state, const ProgramOptions& options) {
 
 // Draws the visits named, or all, into files of their names.
 bool DrawAlbum(const std::string& folder, const std::vector<std::string_view>& names, EnumLanguage language,
-               const ProgramOptions& options) {
+               const ProgramOptions& options, int days_later) {
   for (const GameState& visit : AllVisits()) {
     if (!names.empty() && std::ranges::find(names, visit.name) == names.end()) continue;
     GameState state = visit;
@@ -54,7 +61,7 @@ bool DrawAlbum(const std::string& folder, const std::vector<std::string_view>& n
     ProgramOptions each = options;
     each.shot = folder + "/" + visit.name + ".png";
     std::printf("%s\n", visit.name.c_str());
-    Visit(std::move(state), each);
+    Visit(std::move(state), each, days_later);
     std::fflush(stdout);
   }
   return true;
@@ -74,11 +81,15 @@ int main(int argc, char** argv) {
   if (!options.Read(argc, argv)) return 2;
   std::vector<std::string_view> names;
   std::string album;
+  int days_later = 0;
   EnumLanguage language = EnumLanguage::en;
   for (int i = 1; i < argc; ++i) {
     const std::string_view argument = argv[i], value = i + 1 < argc ? argv[i + 1] : "";
     if (argument == "--album") {
       album = value;
+      ++i;
+    } else if (argument == "--later") {
+      days_later = std::atoi(value.data());
       ++i;
     } else if (argument == "--language") {
       const auto named = LanguageCalled(value);
@@ -93,9 +104,9 @@ int main(int argc, char** argv) {
 
   const Subscription printing = ListenToLog(PrintErrors);
   return RunOnScreen(options, [&] {
-    if (!album.empty()) return DrawAlbum(album, names, language, options);
+    if (!album.empty()) return DrawAlbum(album, names, language, options, days_later);
     GameState state = FindVisit(names[0]);
     state.language = language;
-    return Visit(std::move(state), options);
+    return Visit(std::move(state), options, days_later);
   });
 }

@@ -28,6 +28,23 @@ TEST_P(Visit, LeadsWhereItSaysWithoutAnErrorAndShowsTextsThatFit) {
 INSTANTIATE_TEST_SUITE_P(All, Visit, testing::Range(std::size_t{0}, AllVisits().size()),
                          [](const auto& info) { return AllVisits()[info.param].name; });
 
+struct WindowWithAnEnd : testing::TestWithParam<const char*> {};
+
+// `tools/visit --later 8` shows what becomes of the others.
+TEST_P(WindowWithAnEnd, GoesWithWhatItSellsOrPromises) {
+  const GameState state = FindVisit(GetParam());
+  PlayedGame game(state);
+  state.lead(game);
+  const std::weak_ptr window = UI::windows.back();
+  game.MoveCalendar(8 * game.DAY);
+  EXPECT_TRUE(game.StepUntil([&] { return window.expired(); })) << game.OpenWindows();
+}
+
+INSTANTIATE_TEST_SUITE_P(Some, WindowWithAnEnd,
+                         testing::Values("treasury", "offer_ladder", "mahjong_hints", "garden_welcome",
+                                         "river_rumble_demo"),
+                         [](const auto& info) { return std::string(info.param); });
+
 struct BrokenWindow {
   const char *name, *visit;
   friend void PrintTo(const BrokenWindow& window, std::ostream* out) { *out << window.name; }
