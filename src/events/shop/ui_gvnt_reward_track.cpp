@@ -12,6 +12,7 @@
 #include "events/decor/ui_festive_decor_placement.h"
 #include "events/gvnt_hub.h"
 #include "events/gvnt_shop_walks.h"
+#include "events/rewards/ui_gvnt_booster_box_reward.h"
 #include "events/shop/clip_step.h"
 #include "events/shop/milestone_claims.h"
 #include "events/ui/gvnt_helper.h"
@@ -139,13 +140,21 @@ void UIGvntRewardTrack::FillCard(Place card, std::int32_t index, const Separated
   if (const Place gift = plate.Find("icon_gift")) {
     gift.Show(!gifts.empty());
     if (!gifts.empty()) {
-      const std::int32_t look = GvntExtensions::GetBoxIndex(*shop, configs, index);
-      UIExtensions::SelectBoxSprite(gift, std::min(look, gift->ChildCount() - 1));
+      UIExtensions::SelectBoxSprite(gift, std::min(LookOfGift(index, reward), gift->ChildCount() - 1));
       tooltips.Add(Part("gift_message_bonus_bank"), gift, gifts);
     }
   }
   UIGvntHelper::SetupConditionalReward(*base_gvnt->hub.conditional_rewards, base_gvnt->info.type, card,
                                        std::uint32_t(index + 1));
+}
+
+// A gift has the colour of the window that will open it: boxes of boosters may have one of their own.
+std::int32_t UIGvntRewardTrack::LookOfGift(std::int32_t index, const SeparatedGvntItems& reward) const {
+  const GvntUIActions& actions = base_gvnt->ui_actions;
+  const bool is_box = reward.other.empty() && actions.Has(actions.conf.booster_box_reward);
+  return is_box ? GvntExtensions::GetBoosterBoxIndex(*base_gvnt, base_gvnt->hub, reward.boxes.front().proto_id,
+                                                     UIGvntBoosterBoxReward::BOOSTER_BOX_VARIANTS_AMOUNT)
+                : GvntExtensions::GetBoxIndex(*shop, *base_gvnt->hub.configs, index);
 }
 
 void UIGvntRewardTrack::UpdateCard(std::int32_t index) {

@@ -85,6 +85,7 @@ class UIGvntRewardTrack : public UIGvntShopBase {
   void AddCards();
   SceneObject& MakeCard(std::int32_t index, const SeparatedGvntItems& reward);
   void FillCard(Place card, std::int32_t index, const SeparatedGvntItems& reward);
+  std::int32_t LookOfGift(std::int32_t index, const SeparatedGvntItems& reward) const;
   void InitPodium();
   float GetMostRelevantScrollPos() const;
   std::int32_t FindMostRelevantCard() const;
