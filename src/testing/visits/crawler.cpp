@@ -13,8 +13,9 @@
 namespace game {
 namespace {
 
-constexpr float kLongestWait = 120;  // of the player, for servers that don't answer
-constexpr double kLate = 6;          // by then a player has closed what asked
+constexpr float kLongestWait = 120;   // of the player, for servers that don't answer
+constexpr float kLongestClosing = 3;  // of a window that leads to the next one
+constexpr double kLate = 6;           // by then a player has closed what asked
 
 std::string Situation(const PlayedGame& game) {
   std::string all = game.OpenWindows();
@@ -87,10 +88,13 @@ void Crawler::PressAll(PlayedGame& game, const std::string& trail, int presses_s
 
 void Crawler::Press(PlayedGame& game, const std::string& trail, Vec2 point, int presses_so_far) {
   ++notes_->presses;
+  const int waiting = UI::ActiveWindow::CountWaiting();
   game.Tap(point);
   if (servers_ == Servers::AnswerLate) InACopy(trail, [&] { GoHome(game, trail + " and leaves at once"); });
   game.Step(1.5f);
   Wait(game, trail);
+  if (!game.StepUntil([=] { return UI::ActiveWindow::CountWaiting() <= waiting; }, kLongestClosing))
+    Tell(trail, "a window waits unseen behind " + game.OpenWindows());
   Check(game, trail);
   const bool is_new = IsNew(Situation(game));
   if (is_new) InACopy(trail, [&] { ReadTexts(game, trail); });

@@ -1,6 +1,7 @@
 // Crawler presses everything that a finger can reach, then everything in what follows, and tells of errors, crashes,
-// input that stays locked, debts, texts that don't fit, and places without a way home. Each press happens in a forked
-// copy of the game, so that the next one finds the game as it was.
+// input that stays locked, debts, texts that don't fit, windows that a press opens and that wait unseen behind another,
+// and places without a way home. Each press happens in a forked copy of the game, so that the next one finds the game
+// as it was.
 //
 //   Crawler crawler(Crawler::Servers::Refuse);
 //   crawler.Crawl({FindVisit("clubs")});

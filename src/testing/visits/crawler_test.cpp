@@ -10,6 +10,17 @@
 namespace game {
 namespace {
 
+GameState WithCloseButton(void (*on_click)()) {
+  GameState visit = FindVisit("coming_soon");
+  visit.lead = [=, lead = visit.lead](PlayedGame& game) {
+    lead(game);
+    auto& listeners = game.Get("close_btn").GetOrAdd<Button>().on_click;
+    listeners.Clear();
+    listeners.Add(on_click);
+  };
+  return visit;
+}
+
 // docs/testing.md says how to press everything.
 TEST(Crawler, FindsAWayHomeFromClubsWhoseServersRefuse) {
   Crawler crawler(Crawler::Servers::Refuse, 1);
@@ -19,13 +30,14 @@ TEST(Crawler, FindsAWayHomeFromClubsWhoseServersRefuse) {
 }
 
 TEST(Crawler, OutlivesACrashAndTellsOfIt) {
-  GameState visit = FindVisit("coming_soon");
-  visit.lead = [lead = visit.lead](PlayedGame& game) {
-    lead(game);
-    game.Get("close_btn").GetOrAdd<Button>().on_click.Add([] { std::raise(SIGKILL); });
-  };
   Crawler crawler(Crawler::Servers::Answer, 1);
-  crawler.Crawl({visit});
+  crawler.Crawl({WithCloseButton([] { std::raise(SIGKILL); })});
+  EXPECT_EQ(crawler.faults(), 1);
+}
+
+TEST(Crawler, TellsOfAWindowThatWaitsUnseen) {
+  Crawler crawler(Crawler::Servers::Answer, 1);
+  crawler.Crawl({WithCloseButton([] { UI::OpenAsync(WindowClass::Named("UIAddLives")).Forget(); })});
   EXPECT_EQ(crawler.faults(), 1);
 }
 

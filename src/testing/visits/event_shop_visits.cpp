@@ -16,6 +16,7 @@
 #include "testing/game/still_there.h"
 #include "testing/game/test_ads.h"
 #include "testing/visits/event_visit.h"
+#include "ui/windows/ui_idle_hud_base.h"
 #include "world/idle/game_mode_idle.h"
 
 namespace game {
@@ -72,8 +73,9 @@ void AddEventShopVisits(Visits& visits) {
   };
   AddEventVisit(visits, SlaggersBirthday, "event_present", "the present for the last piece of decor",
                 [](PlayedGame& game, GvntBase& event) {
+                  UIIdleHudBase::Hide();
                   event.ui_actions.MilestoneReward(2, {Some("@m3/boosters/rainbow", 2), Some("@item/stock/money", 300)},
-                                                   {Some("@item/festive/figure_cake", 1)}, true, {});
+                                                   {Some("@item/festive/figure_cake", 1)}, true, UIIdleHudBase::Show);
                   game.Await<UIFestiveMilestoneRewardBase>();
                   game.TapAnything();
                 });

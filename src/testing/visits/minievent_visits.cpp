@@ -51,7 +51,8 @@ void GetBalls(MesaBase& mesa, int levels) {
 }
 
 void Finish(MesaBase& mesa) {
-  mesa.ui->ShowFinishConfirmation(true, [] {});
+  G::self->idle_mode->CloseHud();
+  mesa.ui->ShowFinishConfirmation(true, [] { G::self->idle_mode->OpenIdleHud(); });
 }
 void LookIntoTheCase(MesaBase& mesa) {
   UIMesaSerialCumulativeRewards::Show(dynamic_cast<MesaSerial&>(mesa), {});

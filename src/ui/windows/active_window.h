@@ -23,6 +23,8 @@ class UI::ActiveWindow : public std::enable_shared_from_this<UI::ActiveWindow> {
   UIWindowBase& InstantiateSync();
   Task<void> InstantiateAsync(BaseUIWindowInitializer pre_init, BaseUIWindowInitializer init, Action and_then);
 
+  static int CountWaiting() { return int(window_wait_stack.size()); }  // until others of their kind have closed
+
   // Closing
   void ForceCleanup();  // without a window component
   void DestructAnimated();
