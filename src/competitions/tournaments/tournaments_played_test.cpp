@@ -159,7 +159,7 @@ TEST(SocietyRout, HandsOutTheGoalsThatWereReachedBeforeItsEnd) {
   game.root().SaveStateLocal();
   Servers(game).End(Servers(game).tournaments.at(1));
   game.Kill(game.DAY);
-  game.Await<UITmntRewardCongrats>(60);
+  EXPECT_EQ(game.Await<UITmntRewardCongrats>(60).lockbox_index, 1);  // three goals have the last of four looks
   game.ComeHome();
   EXPECT_EQ(game.Has(EnumStock::M3_BOOSTER_DOUBLE_ROCKET), rockets + 1);
 }

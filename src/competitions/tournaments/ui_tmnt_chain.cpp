@@ -41,6 +41,15 @@ UITmntRewardCongrats::LockboxMode BoxOfPlace(std::uint32_t place_idx) {
   return UITmntRewardCongrats::LockboxMode(std::min(place_idx + 1, 4u));
 }
 
+constexpr std::int32_t GOAL_LOOKS = 4;  // of the layout tournaments/goal_icon
+
+// LookOfNextGoal is that of its icon on the way of golden medals, where the last goal has the last look.
+std::int32_t LookOfNextGoal(const TmntIndividual& tmnt, EnumTmntIndividualLeague league) {
+  const TmntIndividual::GoldenGoal goal = tmnt.GetUnclaimedGoldenMedalsReward(league);
+  return goal.reward ? std::max(0, GOAL_LOOKS - std::int32_t(tmnt.GetGoldenMedalsRewards(league)->size()) + goal.index)
+                     : 0;
+}
+
 }  // namespace
 
 bool UITmntHelper::CheckFullscreenDialog() {
@@ -176,11 +185,12 @@ bool UITmntHelper::ShowGoalCongrats(TmntHub& hub) {
     const auto* const place = dynamic_cast<const TmntPlaceIndividual*>(any.get());
     auto* const tmnt = place ? dynamic_cast<TmntIndividual*>(hub.FindAvailable(place->info.id)) : nullptr;
     if (!tmnt || !TmntExtensions::IsFinished(*tmnt)) continue;
+    const std::int32_t look = LookOfNextGoal(*tmnt, place->league);
     const SettledItems items = tmnt->ClaimGoldenMedalsReward(place->league, *G::self->player_inventory);
     if (items.empty()) continue;
     UI::NeedSendStats();
     UITmntRewardCongrats::Open(L::T("Цель за золотые медали достигнута!"), items,
-                               UITmntRewardCongrats::LockboxMode::MEDAL_REWARD)
+                               UITmntRewardCongrats::LockboxMode::MEDAL_REWARD, {}, look)
         .Forget();
     return true;
   }
