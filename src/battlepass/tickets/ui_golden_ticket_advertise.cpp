@@ -66,7 +66,11 @@ void UIGoldenTicketAdvertise::FillRemainder(int unlocked) {
     return reward.index < unlocked && !reward.reopen && reward.item().amount != 0 && !shown.contains(reward.index);
   });
   label.Show(unlocked >= UNLOCKED_REWARDS_LIMIT && more > 0);
-  label.Write(track.HasSuperBox() && track.IsAllRewardsUnlocked(0, true)
+  if (!label->IsActiveSelf()) return;
+  // A super box that can be won again and again costs medals each time.
+  const BattlePassReward& last = track.vip_rewards.back();
+  const bool opens_last = !last.reopen || last.price.amount <= track.GetMedalAmount();
+  label.Write(track.HasSuperBox() && track.IsAllRewardsUnlocked(0, true) && opens_last
                   ? L::P("И еще {0} награда и супер-приз!", "И еще {0} награды и супер-приз!", more)
                   : L::P("И еще {0} приз!", "И еще {0} приза!", more));
 }
