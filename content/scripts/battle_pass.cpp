@@ -48,9 +48,13 @@ Module BattlePassScripts() {
                                   TRACK, true, kWidthOfTheBox)));
 
   const Var decor("decor");
-  Body move = Remark("Украшения сезона переезжают на задний двор.\nКоснитесь их, чтобы выбрать другие!", "UIIdleHud");
-  move.insert(move.begin(), {Set(decor, Call("BattlePassConvertCutsceneDecorToBackyardDecor")),
-                             Call("BattlePassChangeBackyardDecor", decor, true), If(decor == 0, {Return()})});
+  const Stmt say = If(Call("BattlePassGetBackyardDecorCount") > 1,
+                      Remark("Украшения сезона переезжают на задний двор.\n"
+                             "Нажмите на них и подержите, чтобы выбрать другие!",
+                             "UIIdleHud"),
+                      Remark("Украшения сезона переезжают на задний двор.", "UIIdleHud"));
+  const Body move = {Set(decor, Call("BattlePassConvertCutsceneDecorToBackyardDecor")),
+                     Call("BattlePassChangeBackyardDecor", decor, true), If(decor == 0, {Return()}), say};
   pass.Function("move_to_backyard", {}, move);
   return pass;
 }
