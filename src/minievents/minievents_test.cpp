@@ -1675,5 +1675,30 @@ TEST(MiniEvents, BoxesSayWhatTheyHoldAsOftenAsThePlayerAsks) {
   }
 }
 
+// What was open before the end would go on to promise more.
+TEST(MiniEvents, NothingIsPromisedAfterTheEnd) {
+  struct Promise {
+    EnumMesaType type;
+    const char* window;
+    void (*open)(PlayedGame& game, MesaBase& mesa);
+  };
+  const auto look_into_the_case = [](PlayedGame& game, MesaBase& mesa) {
+    ShowAll(game, mesa);
+    game.Press("case_btn");
+  };
+  const auto get_lives = [](PlayedGame&, MesaBase& mesa) { dynamic_cast<IMesaUIM3&>(*mesa.ui).ShowLivesRestored(); };
+  for (const Promise& of : {Promise{Serial01TrainTravel23_A, "UIMesaSerialCumulativeRewards", look_into_the_case},
+                            Promise{FosterKid, "UIMesaFosterKidLivesRestored", get_lives}}) {
+    PlayedGame game(TurnOf(of.type));
+    game.ComeHome();
+    of.open(game, MesaOf(game, of.type));
+    ASSERT_TRUE(game.WaitFor(of.window)) << game.OpenWindows();
+    game.MoveCalendar(MesaOf(game, of.type).GetTimeLeft() + 60);
+    game.Step(3);
+    EXPECT_EQ(UI::Find(WindowClass::Named(of.window)), nullptr) << of.window;
+    game.ComeHome();
+  }
+}
+
 }  // namespace
 }  // namespace game

@@ -94,6 +94,10 @@ void UIMesaLivesRestored::Start() {
   ShowAvatar(*this, row->avatar);
 }
 
+void UIMesaLivesRestored::Update() {
+  if (!mesa->IsActive()) CloseSelf();
+}
+
 bool UIMesaLivesRestored::OnAndroidBack() {
   CloseSelf();
   return true;

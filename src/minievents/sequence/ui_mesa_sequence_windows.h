@@ -62,6 +62,7 @@ class UIMesaLivesRestored final : public UIWindowBase, public UIWindowWithAvatar
   };
 
   void Start() override;
+  void Update() override;  // closes when the time is over
   bool OnAndroidBack() override;
   UIAvatarSpec GetAvatarSpec() const override { return row->avatar.make(row->avatar.clip); }
 

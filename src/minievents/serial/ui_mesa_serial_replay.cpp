@@ -21,6 +21,7 @@ constexpr const char *TRAIN_MOVEMENT_SOUND = "sound/ui/train_travel23/train_horn
 }  // namespace
 
 Task<void> UIMesaSerial::HandleMesaFinished(EventPtr) {
+  UI::Close<UIMesaSerialCumulativeRewards>();  // it promises what the next station would have brought
   ReturnToIdle(false);
   co_return;
 }
