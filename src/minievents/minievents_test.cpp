@@ -1700,5 +1700,15 @@ TEST(MiniEvents, NothingIsPromisedAfterTheEnd) {
   }
 }
 
+TEST(MiniEvents, NobodyWaitsForLivesThatComeTooLate) {
+  PlayedGame game(TurnOf(FosterKid));
+  game.ComeHome();
+  game.MoveCalendar(MesaOf(game, FosterKid).GetTimeLeft() - game.HOUR);
+  game.inventory().SetTotalAmount(EnumStock::MESA_FK_LIFE, 0);
+  ShowAll(game, MesaOf(game, FosterKid));
+  game.root().idle_mode->ShowMoreLives();
+  EXPECT_FALSE(game.Await<UIMesaAddLives>().Part("pivot_anchor/pivot_anim/top_text")->IsActiveSelf());
+}
+
 }  // namespace
 }  // namespace game

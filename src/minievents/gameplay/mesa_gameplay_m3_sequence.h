@@ -21,6 +21,7 @@ class MesaGameplayM3Sequence final : public MesaGameplayM3 {
   std::int64_t GetLivesMax() const { return std::max<std::int64_t>(conf.max_lives, 1); }
   std::int64_t GetLivesCurrent() const;
   std::uint32_t GetCooldownLeft() const;  // seconds
+  bool LivesComeBackInTime() const { return GetCooldownLeft() < mesa.GetTimeLeft(); }
   ItemAmount GetCooldownSkipCost() const;
   void ResetProgress();
   void RestoreMaxLives();

@@ -72,7 +72,7 @@ void UIMesaNestling::Start() {
 // OnLivesShown shows, when there are no feathers left, a plate that says when they come back.
 void UIMesaNestling::OnLivesShown() {
   const Place plate = Part(SAFE_AREA + std::string("top_panel_anchor/top_panel_anim/") + LIVES_PLATE);
-  plate.Show(displayed_lives == 0);
+  plate.Show(displayed_lives == 0 && nestling->m3_gameplay->LivesComeBackInTime());
   const Place text = plate["text_timer"];
   if (!text->Get<TimerView>())
     text->Add<TimerView>().Init([gameplay = nestling->m3_gameplay] { return gameplay->GetCooldownLeft(); });

@@ -41,6 +41,7 @@ void UIMesaAddLives::Start() {
   auto& timer = panel["top_text"]->GetOrAdd<TimerView>();
   timer.fmt_pattern = L::T(row->timer) + "\n{0}";
   timer.Init([&gameplay] { return gameplay.GetCooldownLeft(); });
+  panel["top_text"].Show(gameplay.LivesComeBackInTime());
   panel["btn_buy_green"].OnPress([this] { PurchaseLives(); });
   panel["btn_buy_green/image/txt_counter"].Write(Format("{0:N0}", {skip_cost.amount}));
   ShowAvatar(*this, row->avatar);
