@@ -1710,5 +1710,15 @@ TEST(MiniEvents, NobodyWaitsForLivesThatComeTooLate) {
   EXPECT_FALSE(game.Await<UIMesaAddLives>().Part("pivot_anchor/pivot_anim/top_text")->IsActiveSelf());
 }
 
+// The lesson may be over before its window opens.
+TEST(MiniEvents, TheNestlingStaysBelowTheFirstLevelUntilThatIsWon) {
+  PlayedGame game(TurnOf(Nestling21));
+  game.ComeHome();
+  ShowAll(game, MesaOf(game, Nestling21));
+  UIWindowBase& tree = *UI::Find(WindowClass::Named("UIMesaNestling"));
+  const Place leaf = tree.Part("scroll_anchor/scroll_view/viewport/content/background_part01/level_01");
+  EXPECT_LT(tree.Part("nestling")->transform.Position().y, leaf->transform.Position().y);
+}
+
 }  // namespace
 }  // namespace game

@@ -225,7 +225,7 @@ Task<void> UIMesaNestling::AnimateRewardIntro() {
   }
   co_await mnb->ScrollFocusOnProgress(0, 1);
   co_await Seconds{0.25f};
-  co_await mnb->Follow();
+  if (mnb->nestling_current_path < GetNestlingProgress(displayed_progress)) co_await mnb->Follow();
   if (anims) {
     anims->AnimationOpen = NameHash(OpenHud);
     anims->PlayOpenAnim();
