@@ -191,6 +191,18 @@ TEST_F(QuestBoard, AnnouncesTasksOnlyWhileTheEventRuns) {
   }
 }
 
+TEST_F(QuestBoard, AnnouncesNoTaskAfterTheLastOfAChain) {
+  game.update = [](Configs& configs) {
+    configs.Get<ConfGlobalQuestSequence>("@gvnt/pirate21/quests/chips").quests.resize(1);  // it comes once
+  };
+  game.Restart();
+  GvntWithQuestRewards& event = Meet();
+  event.GetSlotTask(event.GetQuestTaskSlots()[2])->TrackAction(80, 0);
+  OpenBoard();
+  game.Step(8);
+  EXPECT_EQ(game.Text("permanent/card_01/card/plate/text"), "Новых заданий больше не будет");
+}
+
 TEST_F(QuestBoard, ExchangesOneStepForEachTap) {
   const std::uint32_t picnic = Configs::ID("@item/festival/picnic"), stall = Configs::ID("@item/festival/stall");
   GvntWithQuestRewards& event = Meet();

@@ -173,7 +173,14 @@ std::int64_t GlobalQuest::RemainingTimeForRestart() const {
 
 bool GlobalQuest::WillBringTasks(std::uint32_t seconds_left) const {
   if (regen_immediately || (IsActive() && !IsSeenReactivated())) return true;
+  if (!IsInactive() && !Regenerating() && !conf.can_be_restarted && IsLastOfChain()) return false;
   return (Regenerating() ? GetRegenInterval() : RemainingTimeForRestart()) < seconds_left;
+}
+
+// A quest without a chain has none behind it either.
+bool GlobalQuest::IsLastOfChain() const {
+  const auto* const chain = context.configs.Find<ConfGlobalQuestSequence>(conf.quest_sequence);
+  return !chain || chain->quests.back() == conf.id;
 }
 
 GlobalQuest::TaskPtr GlobalQuest::MakeTask(const ConfGlobalQuestTask& task_conf, std::uint32_t id) {

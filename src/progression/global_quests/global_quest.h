@@ -106,6 +106,7 @@ class GlobalQuest {
   };
 
   std::uint32_t now() const { return context.time_getter(); }
+  bool IsLastOfChain() const;
   TaskPtr MakeTask(const ConfGlobalQuestTask& task_conf, std::uint32_t id);  // none when its pool yields nothing
   TaskPtr RestoreTask(const ConfGlobalQuestTask& task_conf, const DataGlobalQuestTask& row);
   void AddTask(const TaskPtr& task);
