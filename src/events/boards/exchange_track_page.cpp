@@ -41,7 +41,10 @@ ExchangeTrackPage::ExchangeTrackPage(SceneObject& root, GvntWithQuestRewards& gv
     InitMain();
 }
 
-std::string ExchangeTrackPage::Describe(const GvntWithQuestRewards& gvnt, bool is_special) {
+std::string ExchangeTrackPage::Describe(GvntWithQuestRewards& gvnt, bool is_special) {
+  const RewardTrack track(gvnt, is_special);
+  const bool goes_on = is_special ? track.WillReset() : GvntExtensions::GoesOnWhenWon(gvnt);
+  if (track.IsCompleted() && !goes_on) return L::T("Все награды собраны!");
   if (!is_special) return gvnt.texts.shop_description();
   return L::T("Зарабатывайте {0} и получайте коробки с бонусами! ", {gvnt.texts.resource_in_nominative_case()});
 }

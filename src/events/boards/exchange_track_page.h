@@ -31,7 +31,7 @@ class ExchangeTrackPage {
                     SceneObject& flight_layer, BonusTooltip& tooltip, Component& host, Callbacks callbacks);
   ExchangeTrackPage(const ExchangeTrackPage&) = delete;
   ~ExchangeTrackPage();
-  static std::string Describe(const GvntWithQuestRewards& gvnt, bool is_special);  // what there is to win
+  static std::string Describe(GvntWithQuestRewards& gvnt, bool is_special);  // what there is to win
 
   void UpdateCards();
   bool IsBusy() const { return sequence.IsRunning(); }  // with a purchase

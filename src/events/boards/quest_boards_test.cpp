@@ -6,6 +6,7 @@
 #include "events/geo_society/ui_geo_society_intro.h"
 #include "events/popups/ui_gvnt_endings.h"
 #include "events/popups/ui_gvnt_not_enough.h"
+#include "events/progress/gvnt_special_progress.h"
 #include "events/rewards/gvnt_reward_windows.h"
 #include "events/rewards/ui_gvnt_booster_box_reward.h"
 #include "progression/global_quests/global_quest.h"
@@ -201,6 +202,22 @@ TEST_F(QuestBoard, AnnouncesNoTaskAfterTheLastOfAChain) {
   OpenBoard();
   game.Step(8);
   EXPECT_EQ(game.Text("permanent/card_01/card/plate/text"), "Новых заданий больше не будет");
+}
+
+TEST_F(QuestBoard, OffersNoBoxesWhenTheLastAreBought) {
+  Meet();
+  game.Restart(2 * game.DAY - game.HOUR);
+  GvntWithQuestRewards& event = Meet();
+  while (event.progress().ClaimNextReward()) {
+  }
+  event.progress().SetSeenComplete(true);
+  GvntSpecialProgress& boxes = event.hub.special_progress->GetProgress(event);
+  while (boxes.GetRewardsClaimed() < boxes.GetRewardsCount()) boxes.ClaimNextReward();
+  event.ui_actions.SpecialShop();
+  auto& board = game.Await<UIGvntQuestTasks>();
+  EXPECT_EQ(game.Text("content_end/bottom_message/text_01"), "Все награды собраны!");
+  board.ShowQuests();
+  EXPECT_EQ(game.Text("content_tasks/bottom_message/text_01"), "Все награды собраны!");
 }
 
 TEST_F(QuestBoard, ExchangesOneStepForEachTap) {
