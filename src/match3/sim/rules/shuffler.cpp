@@ -41,7 +41,8 @@ bool M3Shuffler::TryShuffleChips(M3Sim& m3, M3ChipList& list) {
   for (std::int32_t attempt = 0; attempt < max_attempts; ++attempt) {
     ShuffleList(list);
     match_candidates.clear();
-    if (!TryFindPotentialMatch(m3, list, match_candidates)) return false;
+    // Where no move can be planted, chance may still bring one.
+    if (!TryFindPotentialMatch(m3, list, match_candidates)) match_candidates.clear();
     ShuffleChips(m3, list, match_candidates);
     if (!HasMatch(m3) && CanBeHinted(m3)) return true;
   }

@@ -60,7 +60,6 @@ TEST(M3Shuffler, LosesTheLevelWhenNothingHelps) {
     M3PosList mask;
   } cases[] = {
       {"one chip", "r X X\n X X X", MASK},
-      {"no mask of that length", "r g b y\n c p r g\n b r c p", {{0, 0}, {1, 0}, {2, 0}}},
       {"no kind with three chips", "r g b\n c p r\n b y c", MASK},
   };
   for (const auto& [why, picture, mask] : cases) {
@@ -70,6 +69,24 @@ TEST(M3Shuffler, LosesTheLevelWhenNothingHelps) {
     board.Tick(9);
     EXPECT_EQ(heard.losses, 1) << why;
     EXPECT_EQ(heard.shuffles, 0) << why;
+  }
+}
+
+TEST(M3Shuffler, LeavesToChanceWhatCantBePlanted) {
+  const struct {
+    const char* why;
+    const char* picture;
+    M3PosList mask;
+  } cases[] = {{"three of a colour, but not of a kind", "r g b y\n c b r g\n y p c X", MASK},
+               {"no room for the mask", "r g b y\n c b r g\n y r c X", {{0, 0}, {9, 0}, {0, 9}, {9, 9}}}};
+  for (const auto& [why, picture, mask] : cases) {
+    DrawnBoard board(picture);
+    board.conf.Chip(M3Chips::pink).color = M3Chips::red;
+    UseShuffler(board, mask);
+    Heard heard(board.Start());
+    board.Tick(9);
+    EXPECT_EQ(heard.losses, 0) << why;
+    EXPECT_EQ(heard.shuffles, 1) << why;
   }
 }
 
