@@ -200,6 +200,20 @@ TEST(EventFields, AQuickExchangePaysMore) {
   game.ComeHome();
 }
 
+// The bin's prompt would keep the window of the bonus waiting.
+TEST(EventFields, AnExchangeEndsTheBinsPrompt) {
+  MergeGame game(EnumGvntType::Christmas22, "christmas22");
+  game.gvnt->progress().ClaimNextReward();
+  game.field->Add({game.Item("honey_3"), game.Item("wax_2")});
+  game.Open();
+  game.Step(5);
+  game.Press("scissors_btn");
+  ASSERT_TRUE(game.WaitFor("UIMergeFieldBinHintCircular"));
+  game.Press("green_btn_anim/green_btn");
+  game.Await<UIFestiveMilestoneRewardBase>();
+  game.ComeHome();
+}
+
 // When the main rewards are won, the field goes on and pays with boxes.
 TEST(EventFields, ABonusFieldPaysWithBoxes) {
   const std::tuple<EnumGvntType, const char*, const char*> fields[] = {

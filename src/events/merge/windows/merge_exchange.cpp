@@ -78,6 +78,7 @@ Task<void> UIGvntMergeField::PlayFlyToGoal(MergeCellView& view, std::uint32_t it
 
 // The reward is the player's before anything is shown of it.
 void UIGvntMergeField::OnExchange() {
+  LeaveRemoveMode();
   if (burning_card) burning_card->BeforeExchange();
   const auto price = *progress->GetNextRewardPrice();
   const Items reward = ClaimNextReward(price);

@@ -102,7 +102,7 @@ class UIGvntMergeField final : public UIGvntFieldBase {
   // Bin and scissors
   void InitRemoveButton();
   void SwitchRemoveMode();
-  void LeaveRemoveMode();  // its prompt stands in the way of guides
+  void LeaveRemoveMode();  // its prompt stands in the way of guides and rewards
   void OnBinClick();
   void CloseRemovePrompt();
   void OnCellItemRemoved(MergeCellView& view);
