@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "account/profile/player_profile.h"
+#include "account/profile/ui_edit_player_profile.h"
 #include "account/sign_in/ui_sign_in_pick_network.h"
 #include "account/social/facebook_login_reward.h"
 #include "account/social/facebook_network_mock.h"
@@ -174,6 +175,14 @@ TEST(LoginReward, IsCountedUpOnTheTitleScreen) {
   EXPECT_TRUE(game.IsShown("coins_counter/plate"));
   EXPECT_FALSE(game.IsShown("coins_counter/plate/plus")) << "the bank would lie below the title screen";
   EXPECT_TRUE(game.StepUntil([] { return !UI::Exists<UIFacebookLoginRewardPresentation>(); }));
+}
+
+TEST(LoginReward, IsShownOverTheWindowThatLedToIt) {
+  PlayedGame game({.level = 6, .knows_everything = true});
+  game.ComeHome();
+  UI::OpenSync<UIEditPlayerProfile>();
+  game.root().facebook_login_reward->TryClaimReward();
+  game.Await<UIFacebookLoginRewardPresentation>();
 }
 
 TEST(LoginReward, IsPaidOnlyWhereItsMarkCanBeKept) {

@@ -21,12 +21,13 @@ bool IsCoins(const ItemAmount& reward) {
 void UIFacebookLoginRewardPresentation::Show(const SettledItems& rewards, const std::string& title,
                                              const std::string& description) {
   if (rewards.empty()) return;
-  UI::OpenAsync<UIFacebookLoginRewardPresentation>([=](UIFacebookLoginRewardPresentation& window) {
+  const UI::UIWindowInitializer<UIFacebookLoginRewardPresentation> init = [=](auto& window) {
     window.rewards = rewards;
     std::ranges::stable_partition(window.rewards, [](const ItemAmount& gift) { return !IsCoins(gift); });
     window.title = title;
     window.description = description;
-  }).Forget();
+  };
+  UI::OpenAsync<UIFacebookLoginRewardPresentation>(init, {}, std::string(), false).Forget();  // over the profile
 }
 
 void UIFacebookLoginRewardPresentation::Start() {
