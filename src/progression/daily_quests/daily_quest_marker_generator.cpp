@@ -1,5 +1,7 @@
 #include "progression/daily_quests/daily_quest_marker_generator.h"
 
+#include <algorithm>
+
 #include "core/text/format.h"
 #include "match3/sim/extensions.h"
 #include "match3/sim/sim.h"
@@ -32,10 +34,14 @@ void DailyQuestMarkerGenerator::Track(const M3Chip& chip, std::int32_t count) {
   last_tracked_timestamp = DateTime::UtcNow();
 }
 
-void DailyQuestMarkerGenerator::SetMarker(M3Chip& chip, std::int32_t count, bool is_replace) {
-  if (!IsAllowed(chip)) return;
+// A match may hold others than the quest's chips: a cat of their colour counts for nothing.
+void DailyQuestMarkerGenerator::SetMarker(const M3ChipList& chips, bool is_replace) {
+  const auto is_own = [this](const M3Chip* chip) { return IsAllowed(*chip); };
+  const auto first = std::ranges::find_if(chips, is_own);
+  if (first == chips.end()) return;
+  const auto count = std::int32_t(std::ranges::count_if(chips, is_own));
   if (!is_replace) combo_chip_count -= count;  // their damage adds them again
-  ShowMarker(chip, count);
+  ShowMarker(**first, count);
 }
 
 void DailyQuestMarkerGenerator::OnComboEnd() {

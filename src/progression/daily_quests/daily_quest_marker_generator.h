@@ -11,6 +11,7 @@
 namespace game {
 
 class M3Chip;
+class M3ChipList;
 class M3Sim;
 struct ConfDailyQuestMarkerSettings;
 
@@ -19,7 +20,7 @@ class DailyQuestMarkerGenerator {
   DailyQuestMarkerGenerator(M3Sim& m3, std::uint32_t chips_type, const ConfDailyQuestMarkerSettings& settings);
 
   void Track(const M3Chip& chip, std::int32_t count);
-  void SetMarker(M3Chip& chip, std::int32_t count, bool is_replace);
+  void SetMarker(const M3ChipList& chips, bool is_replace);
   void OnComboEnd();  // every frame
 
  private:

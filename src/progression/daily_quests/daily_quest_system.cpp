@@ -220,8 +220,7 @@ void DailyQuestSystem::OnM3LevelStart() {
   board_events.push_back(
       m3_sim->OnReplace.Subscribe([this](const M3Sim::Replacement& replacement, bool, std::uint32_t) {
         for (const M3Chip* chip : replacement.chips) TrackM3Chip(*chip);
-        if (marker_generator && !replacement.chips.empty())
-          marker_generator->SetMarker(*replacement.chips.front(), std::int32_t(replacement.chips.size()), true);
+        if (marker_generator) marker_generator->SetMarker(replacement.chips, true);
       }));
   board_events.push_back(m3_sim->OnDamage.Subscribe([this](M3Chip* chip, M3DamageType, std::uint32_t) {
     if (chip->life > 0) return;
@@ -230,8 +229,7 @@ void DailyQuestSystem::OnM3LevelStart() {
   }));
   // Matched chips count when their damage destroys them.
   board_events.push_back(m3_sim->OnMatch.Subscribe([this](const M3ChipList& chips, bool, std::uint32_t) {
-    if (marker_generator && !chips.empty())
-      marker_generator->SetMarker(*chips.front(), std::int32_t(chips.size()), false);
+    if (marker_generator) marker_generator->SetMarker(chips, false);
   }));
 }
 
