@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "core/text/format.h"
-#include "match3/sim/extensions.h"
 #include "match3/sim/sim.h"
 #include "match3/sim/specifics/specific_states.h"
 #include "match3/sim/specifics/specifics.h"
@@ -54,17 +53,16 @@ void DailyQuestMarkerGenerator::OnComboEnd() {
   combo_chip_count = 0;
 }
 
-// The first that may carry a marker, from the place of the last destroyed chip on.
+// The first that may carry a marker, from the place of the last destroyed chip on. The player sees only the current
+// zone.
 M3Chip* DailyQuestMarkerGenerator::FindFirstChip() const {
   bool has_met_place = false;
-  for (const auto& field : m3.fields)
-    for (std::size_t zone = 0; zone < field->zones.size(); ++zone)
-      for (auto cell = M3Extensions::GetAllChips(*field, std::int32_t(zone)); cell.Next();) {
-        M3Chip* const chip = cell.item->chip;
-        if (!chip) continue;
-        has_met_place = has_met_place || chip->pos() == last_tracked_pos;
-        if (has_met_place && delays.contains(chip->type())) return chip;
-      }
+  for (auto cell = m3.field->cells.GetIterator(m3.field->zone->rect); cell.Next();) {
+    M3Chip* const chip = cell.item->chip;
+    if (!chip) continue;
+    has_met_place = has_met_place || chip->pos() == last_tracked_pos;
+    if (has_met_place && delays.contains(chip->type())) return chip;
+  }
   return nullptr;
 }
 

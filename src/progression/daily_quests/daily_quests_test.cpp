@@ -1,3 +1,5 @@
+#include "records/progression/daily_quests.h"
+
 #include <gtest/gtest.h>
 
 #include <map>
@@ -9,6 +11,7 @@
 #include "match3/sim/sim.h"
 #include "match3/view/ui_m3.h"
 #include "progression/collections/collections_manager.h"
+#include "progression/daily_quests/daily_quest_marker_generator.h"
 #include "progression/daily_quests/daily_quest_schedule.h"
 #include "progression/daily_quests/daily_quest_system.h"
 #include "progression/daily_quests/quest_progress_data.h"
@@ -99,6 +102,35 @@ TEST(DailyQuests, CountTheChipsOfWonLevelsAndShowThemOnTheBoard) {
   EXPECT_FALSE(DailyQuests().HasProgressToShow());
   game.LoseLevel();
   EXPECT_EQ(DailyQuests().current_quest->collected_chips_amount, credited);
+}
+
+TEST(DailyQuests, MarkTheirOwnChipsOnTheBoardThatIsPlayed) {
+  PlayedGame game({.level = 12});
+  game.OpenLevel();
+  M3Sim& board = *game.mode().ui_m3->m3;
+  ConfDailyQuestMarkerSettings settings =
+      G::self->conf->Get<ConfDailyQuestMarkerSettings>("@daily_quests/markers_settings");
+  settings.default_delay = 0;
+  std::vector<std::pair<M3Chip*, std::string>> marks;
+  const Subscription watching = board.OnMarkerRemoved.Subscribe(
+      [&](M3Chip* chip, M3MarkerType, const std::string& text) { marks.emplace_back(chip, text); });
+  ASSERT_EQ(board.fields.size(), 2u);
+  for (const int index : {0, 1}) {
+    board.SetFieldIdx(index);
+    const std::vector<M3Chip*>& chips = board.field->chips;
+    const auto lemon = std::ranges::find(chips, std::uint32_t(M3Chips::yellow), &M3Chip::type);
+    ASSERT_NE(lemon, chips.end());
+    M3ChipList match;  // with another piece, such as a cat of their colour
+    match.push_back(*std::ranges::find_if(chips, [&](M3Chip* chip) { return chip->type() != (*lemon)->type(); }));
+    match.push_back(*lemon);
+
+    DailyQuestMarkerGenerator generator(board, (*lemon)->type(), settings);
+    generator.SetMarker(match, true);
+    generator.Track(**lemon, 3);
+    generator.OnComboEnd();
+    EXPECT_EQ(std::exchange(marks, {}), (decltype(marks){{*lemon, "+1"}, {*lemon, "+3"}}));
+  }
+  board.SetFieldIdx(0);
 }
 
 TEST(DailyQuests, CountEveryChipOnceFromTheFirstMoveOn) {
