@@ -112,7 +112,9 @@ std::int32_t M3Sim::CountObjectsInCell(const M3CellObjectSpecification& spec, co
 std::int32_t M3Sim::CountObjectsInCell(const M3CellObjectSpecification& spec, const M3ICellObject& obj) {
   std::int32_t count = spec.Matches(obj);
   if (const M3ICellObject* child = obj.child_obj()) count += CountObjectsInCell(spec, *child);
-  if (const auto* precalc = obj.precalc_goals_specs()) count += CountPrecalcGoals(*precalc, spec.type);
+  // What is about to go has given its pieces away, and they may land before it is gone.
+  const auto* precalc = spec.alive && !obj.is_alive() ? nullptr : obj.precalc_goals_specs();
+  if (precalc) count += CountPrecalcGoals(*precalc, spec.type);
   return count;
 }
 

@@ -128,6 +128,20 @@ TEST(Zones, AskForWhatIsThere) {
   EXPECT_TRUE(m3.goals.IsComplete(5));
 }
 
+TEST(Goals, DontCountPiecesTwiceThatLandBeforeTheirGiverIsGone) {
+  constexpr std::uint32_t BLUE = KindOf(M3Chips::blue);
+  DrawnBoard board("X . .");
+  M3ConfPrecalcGoals given;
+  given.type = BLUE;
+  board.conf.Chip(M3Chips::box).precalc_goals_specs = {given};
+  board.Field().goals = {Goal(M3GoalType::REMOVE_ALL, BLUE, 0)};
+  M3Sim& m3 = board.Start();
+  m3.DamageAt({0, 0}, M3DamageType::BOMB_DIRECT);
+  m3.SpawnAt({1, 0}, m3.assets->NewChip(BLUE, 1), M3SourceSpawn::from_parent);
+  EXPECT_TRUE(board.At({0, 0}));
+  EXPECT_EQ(m3.field->goals.Find(M3GoalType::REMOVE_ALL, BLUE)->required_num, 1);
+}
+
 TEST(Zones, AskForNothingMoreOnceTheyAreDone) {
   constexpr std::uint32_t BOX = KindOf(M3Chips::box);
   DrawnBoard board =
