@@ -35,6 +35,7 @@
 #include "save/configs.h"
 #include "save/game_data.h"
 #include "script/modules/builder.h"
+#include "shop/bank/ui_base_bank.h"
 #include "testing/game/event_at_home.h"
 #include "testing/game/staged_offers.h"
 #include "testing/game/test_features.h"
@@ -840,6 +841,23 @@ TEST(EventFields, MahjongSellsNoHintsInVain) {
   game.gvnt->info.status = EnumGvntStatus::Finished;
   game.Press("card01/help_btn");
   game.Step(2);
+  EXPECT_FALSE(UI::Exists<UIGvntMahjongFieldBuyHints>());
+}
+
+TEST(EventFields, MahjongSellsNoHintsInVainAfterTheBank) {
+  MahjongGame game;
+  game.inventory().SetTotalAmount(std::uint32_t(EnumStock::MONEY), 0);
+  game.Open();
+  game.Step(4);
+  game.Press("card01/help_btn");
+  game.Await<UIGvntMahjongFieldBuyHints>();
+  game.Press("green_btn_anchor/green_btn");
+  auto& bank = game.Await<UIBaseBank>();
+  game.gvnt->info.status = EnumGvntStatus::Finished;
+  game.inventory().SetTotalAmount(std::uint32_t(EnumStock::MONEY), 5000);
+  bank.OnPurchaseFlowSuccess({});
+  game.Step(2);
+  EXPECT_EQ(game.inventory().GetTotalAmount(std::uint32_t(EnumStock::MONEY)), 5000);
   EXPECT_FALSE(UI::Exists<UIGvntMahjongFieldBuyHints>());
 }
 

@@ -24,7 +24,7 @@ const ConfShopOffer* UIGvntMahjongFieldBuyHints::FindOffer(const ConfShopMahjong
 }
 
 void UIGvntMahjongFieldBuyHints::Open(Deal deal) {
-  if (!FindOffer(*deal.shop)) return;
+  if (!deal.is_of_use() || !FindOffer(*deal.shop)) return;
   UI::OpenAsync<UIGvntMahjongFieldBuyHints>([deal](UIGvntMahjongFieldBuyHints& window) {
     window.deal = deal;
   }).Forget();
@@ -59,7 +59,7 @@ bool UIGvntMahjongFieldBuyHints::OnAndroidBack() {
 bool UIGvntMahjongFieldBuyHints::TryBuy(const Deal& deal, Purchases purchases) {
   const ConfShopOffer* const offer = FindOffer(*deal.shop);  // none: what was bought in the bank has taken its place
   IInventory& inventory = *G::self->player_inventory;
-  if (!offer || !inventory.Has(EnumStock::MONEY, offer->price)) return false;
+  if (!offer || !deal.is_of_use() || !inventory.Has(EnumStock::MONEY, offer->price)) return false;
   GameAnalytics::EventBegin(GameAnalytics::MakeMahjongFieldEvent<EventMahjongFieldBuyHintsPack>(deal.field));
   inventory.Exchange(*offer);
   GameAnalytics::EventCommit();
