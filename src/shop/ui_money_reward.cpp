@@ -3,6 +3,7 @@
 #include "core/text/format.h"
 #include "engine/canvas/canvas.h"
 #include "script/nodes/animation_event_listener.h"
+#include "shop/bank/ui_bank.h"
 #include "shop/stock_counter.h"
 #include "ui/ui_extensions.h"
 #include "ui/widgets/continue_button.h"
@@ -24,12 +25,18 @@ void UIMoneyReward::Init(std::int64_t coins, const std::string& sorting_layer) {
 void UIMoneyReward::Start() {
   Part("coin_counter_anchor/coin_counter_anim/text_counter").Write(Format("{0:N0}", {amount}));
   const Place counters = Part(kCounters);
-  money = &UIExtensions::SetupDefaultMoneyCounter(*this, counters["coins_counter/plate"]);
+  money = &UIExtensions::SetupMoneyCounter(counters["coins_counter/plate"], [this] { FlowIntoBank(); });
   money->offset = -amount;
   money->RefreshValue();
   UIExtensions::MakeStockCounter(counters["star_counter/plate/text_counter"], EnumStock::M3_STAR);
   MakeContinueButton(Part("continue_btn_anchor/continue_btn_anim/continue_btn"), [this] { CloseSelf(); });
-  StartRoutine(CloseLater());
+  closing = StartRoutine(CloseLater());
+}
+
+// Who waits for the end of this window brings back the house's buttons: they would lie over the bank.
+void UIMoneyReward::FlowIntoBank() {
+  closing.Stop();
+  UIExtensions::FlowInto(*this, UIBank::ResolveType());
 }
 
 void UIMoneyReward::OnEvent(const std::string& event_name) {

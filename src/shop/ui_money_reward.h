@@ -22,10 +22,12 @@ class UIMoneyReward final : public UIWindowBase {
 
  private:
   void OnEvent(const std::string& event_name);
+  void FlowIntoBank();
   Task<void> CloseLater();
 
   std::int64_t amount = 1;
   Ref<AnimatedStockCounterLabel> money;
+  Routine closing;
 };
 
 }  // namespace game

@@ -122,6 +122,19 @@ TEST(MoneyReward, CountsItsCoinsInAndGoesByItself) {
   EXPECT_TRUE(game.IsAtHome());
 }
 
+TEST(MoneyReward, EndsWithTheBankThatItsPlusOpens) {
+  QuietHouse game;
+  bool has_ended = false;
+  ShowMoneyReward(250, [&] { has_ended = true; });
+  game.Step(0.8f);
+  game.Press("club_reward(Clone)/ui_safe_area/top_panel_anchor/top_panel_anim/pivot/coins_counter/plate/plus");
+  game.Step(3);
+  EXPECT_FALSE(has_ended) << game.OpenWindows();
+  EXPECT_TRUE(CloseBankOnTop());
+  game.Step(2);
+  EXPECT_TRUE(has_ended && game.IsAtHome()) << game.OpenWindows();
+}
+
 TEST(PetWindow, TakesANameButNoEmptyOne) {
   QuietHouse game;
   UI::OpenAsync<UIPet>().Forget();
