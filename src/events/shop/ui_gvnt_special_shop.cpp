@@ -57,6 +57,10 @@ void UIGvntSpecialShop::SafeStart() {
   message.As<Animator>().SetTrigger("open");
   GvntWindows::ShowTimeLeft(root["time_counter/text"], *base_gvnt);
   FillCards();
+  on_reset = progress->OnReset.Subscribe([this] {
+    for (std::int32_t i = 0; i < std::ssize(cards); ++i) UpdateCard(i);
+    ShowSeenProgress();
+  });
   StartRoutine(ShowWhenDrawn());
   StartRoutine(ShowNewWhenOpen());
 }
@@ -122,6 +126,10 @@ Task<void> UIGvntSpecialShop::ShowWhenDrawn() {
     progress->progress_last_seen = seen;
     UpdateCard(std::clamp(progress->rewards_claimed - 1, 0, std::int32_t(cards.size()) - 1));
   });
+  ShowSeenProgress();
+}
+
+void UIGvntSpecialShop::ShowSeenProgress() {
   const std::int32_t seen = progress->progress_last_seen;
   const bool is_over = progress->IsProgressCompleted() && seen >= progress->GetMaxProgress();
   progress_bar.ShowNow(progress_bar.PositionOf(float(seen), PlaceOfProgress()),

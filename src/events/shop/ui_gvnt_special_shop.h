@@ -38,6 +38,7 @@ class UIGvntSpecialShop final : public UIGvntBase {
   void UpdateCard(std::int32_t index);
 
   Task<void> ShowWhenDrawn();
+  void ShowSeenProgress();
   Task<void> ShowNewWhenOpen();
   bool TryRunSpecialShopTutorial();
   void SetupNewProgressAnimation();
@@ -51,6 +52,7 @@ class UIGvntSpecialShop final : public UIGvntBase {
   RewardBar progress_bar;
   GiftTooltips milestone_tooltips;
   bool new_progress_is_set = false;
+  Subscription on_reset;
 };
 
 }  // namespace game
