@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "common/g.h"
+#include "core/collections.h"
 #include "events/decor/decor_stage.h"
 #include "events/families/decor_shop_event.h"
 #include "events/gvnt_extensions.h"
@@ -83,9 +84,29 @@ bool CheckNewClaimedReward(GvntBase& gvnt) {
   return true;
 }
 
+// A track that has given all doesn't open any more, so a dress that a kill has cut off is presented without it.
+SettledItems FindLastDress(const GvntBase& gvnt) {
+  const auto* const mansion = dynamic_cast<const IGvntDecorateMansion*>(&gvnt);
+  const GvntProgress& progress = gvnt.progress();
+  const SettledItems* const last = progress.GetLastReward();
+  if (!mansion || !last || !progress.IsProgressCompleted()) return {};
+  Configs& configs = *gvnt.hub.configs;
+  SeparatedGvntItems items = GvntExtensions::SeparateAllGvntItems(*last, configs);
+  const auto is_new = [&](const SettledItem& dress) {
+    const std::int32_t place = GvntExtensions::PlaceOfSeenMark(*mansion, configs, dress.proto_id);
+    return place > 0 && !progress.IsItemSeen(place) && progress.HasGiven(dress.proto_id) &&
+           gvnt.hub.inventory->Has(dress.proto_id, 1);
+  };
+  if (std::ranges::none_of(items.dresses, is_new)) return {};
+  AddRange(items.dresses, items.avatars);
+  return items.dresses;
+}
+
 bool CheckNewDress(GvntBase& gvnt) {
-  const auto reward = GvntExtensions::FindNewCraftedDress(gvnt, gvnt.hub);
+  auto reward = GvntExtensions::FindNewCraftedDress(gvnt, gvnt.hub);
+  if (reward.empty()) reward = FindLastDress(gvnt);
   if (reward.empty() || !MayOpen()) return false;
+  if (gvnt.progress().IsProgressCompleted()) UIIdleHudBase::Hide();  // the sequence's end shows it then
   gvnt.ui_actions.NewRewardSeq(reward, {}, false);
   return true;
 }
