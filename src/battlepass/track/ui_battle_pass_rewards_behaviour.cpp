@@ -204,9 +204,10 @@ Task<void> UIBattlePassRewardsBehaviour::ClaimAutoAfter(float time) {
   ClaimAuto();
 }
 
-// ClaimAuto leaves the rest for later while a decor leads to its scene. The window opens anew after that.
+// The scene of a decor begins from this window. ClaimAuto claims nothing while the window closes, or while it leads to
+// such a scene: the rest is claimed when the window opens anew.
 void UIBattlePassRewardsBehaviour::ClaimAuto() {
-  if (HasChange() || pass->GetProgress().block_ending_with_rewards) return;
+  if (HasChange() || !pass->IsMainUIOpened() || pass->GetProgress().block_ending_with_rewards) return;
   for (UIBattlePassRewardCardsBase* column : rewards) {
     for (BattlePassReward* reward : column->GetAuto()) {
       if (!IsDue(*reward) || IsHeldBack(*reward)) continue;
