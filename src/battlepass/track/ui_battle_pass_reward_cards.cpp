@@ -112,6 +112,11 @@ void UIBattlePassRewardSuperBox::Refresh() {
   ShowGoldenTicketLock(Place(Owner()).Find("plate_paid/progress_locked_tag"), *pass);
 }
 
+// The lock's animation starts over whenever the track is shown again.
+void UIBattlePassRewardSuperBox::OnEnabled() {
+  if (super_box) ShowGoldenTicketLock(Place(Owner()).Find("plate_paid/progress_locked_tag"), *pass);
+}
+
 // Update closes the box again once it has been won, for the next time.
 void UIBattlePassRewardSuperBox::Update() {
   if (!super_box || !super_box->IsLocked() || !HaveChange()) return;

@@ -57,6 +57,7 @@ class UIBattlePassRewardSuperBox final : public UIBattlePassRewardCardsBase {
   bool HaveChange() const override { return state != super_box->GetState(); }
   void Refresh() override;
   engine::Task<void> Animation() override;
+  void OnEnabled() override;
   void Update() override;
 
  private:
