@@ -334,15 +334,16 @@ SceneObject* UIClubsHub::ChatTab::AddTmntStart(const ClubRoomMessageNewTmnt& sta
   const auto found = std::ranges::find(kTmntAnnouncements, start.tmnt_type, &TmntAnnouncement::type);
   if (found == std::end(kTmntAnnouncements) || IsMessageExpired(start)) return nullptr;
   return &AddInvitation(found->bubble, L::T(found->header), L::T(found->text), L::T("Играть"),
-                        [this, id = start.tmnt_id](SceneObject& bubble) {
+                        [this, start](SceneObject& bubble) {
                           bubble.SetActive(false);
-                          PlayTmnt(id);
+                          if (IsMessageExpired(start)) return ui.ShowFloater(L::T("Конкурс завершен"));
+                          PlayTmnt(start.tmnt_id);
                         });
 }
 
 bool UIClubsHub::ChatTab::IsMessageExpired(const ClubRoomMessageNewTmnt& start) {
   const ITmnt* const tmnt = G::self->tmnt_hub->FindAvailable(start.tmnt_id);
-  return !tmnt || !tmnt->IsAllowed() || !TmntExtensions::IsActive(*tmnt);
+  return !tmnt || !tmnt->IsAllowed() || !TmntExtensions::IsActive(*tmnt) || TmntExtensions::IsBeingCounted(*tmnt);
 }
 
 void UIClubsHub::ChatTab::PlayTmnt(std::uint32_t tmnt_id) {
