@@ -362,6 +362,7 @@ SceneObject* UIClubsHub::ChatTab::AddPresent(const PresentNews& gift) {
                                      L::T("Друзья, отпразднуйте мою покупку, получите подарки!"), L::T("Получить"),
                                      [this, gift](SceneObject& shown) {
                                        shown.SetActive(false);
+                                       if (!TypeOf(gift)) ui.ShowFloater(L::T("Сезон завершен"));
                                        if (IClubPresents* const presents = IClubPresents::Find())
                                          presents->Claim(gift, ui.clubs_hub().gifts);
                                        ui.limits().Inc(LimitOfNews(gift), G::GetTimeStamp());
