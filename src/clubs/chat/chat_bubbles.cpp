@@ -80,10 +80,14 @@ SceneObject* UIClubsHub::ChatTab::MakeBubble(const ClubRoomMessage& message) {
     }
     return notice;
   }
-  if (const auto* left = dynamic_cast<const ClubRoomMessageLeftMember*>(&message))
+  if (const auto* left = dynamic_cast<const ClubRoomMessageLeftMember*>(&message)) {
+    HideAskMsgsFromUser(left->user_id);
     return &AddNotice("bubble_02", left->user_id, "покидает клуб");
-  if (const auto* expelled = dynamic_cast<const ClubRoomMessageExpelled*>(&message))
+  }
+  if (const auto* expelled = dynamic_cast<const ClubRoomMessageExpelled*>(&message)) {
+    HideAskMsgsFromUser(expelled->user_id);
     return &AddNotice("bubble_02", expelled->user_id, "исключен из клуба");
+  }
   return nullptr;  // who enters and leaves the room, and what later versions may say
 }
 
