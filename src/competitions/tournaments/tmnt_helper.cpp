@@ -191,6 +191,11 @@ bool UITmntHelper::IsTeaPartyHeld(std::uint32_t tmnt_id) {
   return MilestoneCongratsAlreadyShown(tmnt_id, milestones.empty() ? 0 : milestones.back().id);
 }
 
+bool UITmntHelper::CanInvite(const ITmnt& tmnt) {
+  const TmntInfo& info = tmnt.Info();
+  return !TmntExtensions::IsBeingCounted(tmnt) && !(HasMilestones(info.type) && IsTeaPartyHeld(info.id));
+}
+
 void UITmntHelper::SetMilestoneShown(std::uint32_t tmnt_id, std::uint32_t milestone_id) {
   MilestoneMask(EnumLimit::tmnt_milestone_seen_mask, tmnt_id).Set(BitOf(milestone_id));
 }

@@ -71,6 +71,7 @@ struct UITmntHelper {
   static void SetMilestoneCongratsShown(std::uint32_t tmnt_id, std::uint32_t milestone_id);
   static bool MilestoneCongratsAlreadyShown(std::uint32_t tmnt_id, std::uint32_t milestone_id);  // 0: a place's reward
   static bool IsTeaPartyHeld(std::uint32_t tmnt_id);  // the last milestone's reward was shown
+  static bool CanInvite(const ITmnt& tmnt);           // levels still bring something
   static void SetMilestoneShown(std::uint32_t tmnt_id, std::uint32_t milestone_id);
   static bool MilestoneAlreadyShown(std::uint32_t tmnt_id, std::uint32_t milestone_id);
 

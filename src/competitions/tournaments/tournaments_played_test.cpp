@@ -312,6 +312,12 @@ TEST(Tournaments, InviteNobodyWhileTheirResultsAreCounted) {
   EXPECT_TRUE(G::self->tmnt_hub->metrics.empty());
 }
 
+TEST(Tournaments, InviteNobodyToATeaPartyThatWasHeld) {
+  PlayedGame game(WithTmnt(EnumTmntType::Chest));
+  UITmntHelper::SetMilestoneCongratsShown(1, G::self->tmnt_hub->config().chest.milestones.back().id);
+  EXPECT_TRUE(game.ComeHomeUnless([] { return UI::Exists<UITmntChestWelcome>(); }));
+}
+
 TEST(SocietyRout, TellsOfItsResultsOnlyWhoHasTakenPart) {
   PlayedGame game(WithTmnt(EnumTmntType::Individual));
   game.ComeHome();

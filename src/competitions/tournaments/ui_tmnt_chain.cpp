@@ -86,7 +86,7 @@ bool UITmntHelper::CheckReminders() {
 
 bool UITmntHelper::TryWelcome(const ITmnt& tmnt, const Action& open, bool welcome_only_for_newbie,
                               EnumUIAttentionGroup attention) {
-  if (TmntExtensions::IsBeingCounted(tmnt)) return false;
+  if (!CanInvite(tmnt)) return false;
   const TmntInfo& info = tmnt.Info();
   return ReminderGate::TryWelcome(
       {.welcomed = {EnumLimit::tmnt_welcomed, info.id},

@@ -27,7 +27,7 @@ bool WelcomesOnlyNewbies() {
 
 bool MustWelcome(const ITmnt& tmnt) {
   return WelcomesOnlyNewbies() && !TmntExtensions::HasWelcomed(tmnt, *G::self->tmnt_hub) &&
-         !TmntExtensions::IsBeingCounted(tmnt);
+         UITmntHelper::CanInvite(tmnt);
 }
 
 template <class Window, class Welcome>
