@@ -6,6 +6,7 @@
 #include "core/text/format.h"
 #include "events/decor/ui_festive_decor_placement.h"
 #include "events/families/gvnt_win_streaks_rewards.h"
+#include "events/fields/ui_gvnt_field_info.h"
 #include "events/fields/ui_gvnt_field_play_levels.h"
 #include "events/location/gvnt_location_windows.h"
 #include "events/location/ui_gvnt_location.h"
@@ -831,6 +832,9 @@ TEST(EventFields, MahjongGoesOnWhenTheDressIsComplete) {
   game.Press("top_panel_anchor/help_btn");
   ASSERT_TRUE(game.WaitFor("UIGvntMahjongInfo"));
   EXPECT_EQ(game.Text("plate_02_anim/message_text"), "За каждое поле — подарок!");
+  game.PressBack();
+  EXPECT_TRUE(game.StepUntil([] { return !UI::Exists<UIGvntFieldInfo>(); }, 5));
+  EXPECT_TRUE(UI::Exists<UIGvntMahjongField>());
 }
 
 // Hints are lost with the event, and light up pairs for which no turn is left.

@@ -24,4 +24,9 @@ void UIGvntFieldInfo::SafeStart() {
   MakeContinueButton(Part("continue_btn_anchor/continue_btn_anim/continue_btn"), [this] { CloseSelf(); });
 }
 
+bool UIGvntFieldInfo::OnAndroidBack() {
+  CloseSelf();
+  return true;
+}
+
 }  // namespace game

@@ -25,6 +25,7 @@ class UIGvntFieldInfo final : public UIGvntBase, public PointerClickHandler {
 
   void SafeStart() override;
   void OnPointerClick(PointerEvent&) override { CloseSelf(); }
+  bool OnAndroidBack() override;
 
   const Row* row = nullptr;
 };
