@@ -130,7 +130,7 @@ void UIClubsHub::ChatTab::ShowHistory(Messages history, std::uint32_t club_id) {
   ProcessHistory(history);
   const LimitId change{EnumLimit::club_force_change_available, club_id};
   const auto suggests = [](const auto& shown) { return shown->message.template as<ClubRoomMessageForceClubChange>(); };
-  if (ui.limits().IsMax(change) && std::ranges::none_of(messages, suggests)) {
+  if (!ui.is_owner() && ui.limits().IsMax(change) && std::ranges::none_of(messages, suggests)) {
     // It has no time: the device's would count as that of the room's newest message.
     history.emplace_back(ClubRoomMessageForceClubChange());
   }
