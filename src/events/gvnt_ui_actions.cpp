@@ -4,6 +4,7 @@
 
 #include "common/l.h"
 #include "events/families/decor_shop_event.h"
+#include "events/families/gvnt_growing_plants.h"
 #include "events/gvnt_base.h"
 #include "events/gvnt_extensions.h"
 #include "events/hud/ui_gvnt_area_marker.h"
@@ -18,6 +19,15 @@
 #include "ui/windows/ui_idle_hud_base.h"
 
 namespace game {
+namespace {
+
+// After the end levels bring nothing more, but a garden may still have flowers to give.
+bool CanStillGrow(const GvntBase& gvnt) {
+  const auto* const garden = dynamic_cast<const GvntGrowingPlantsBase*>(&gvnt);
+  return garden && (garden->CanPlantSeed() || garden->HasPendingProduction());
+}
+
+}  // namespace
 
 bool GvntUIActions::Has(const ConfUI& role) const {
   return IsValid(&role);
@@ -97,7 +107,8 @@ void GvntUIActions::InfoBonus(Action custom_action) const {
 }
 
 void GvntUIActions::NotEnoughResources(std::int32_t mode, Action on_exit) const {
-  if (mode == 0 && GvntExtensions::IsFinishedOrTimedOut(gvnt)) {  // levels bring no more of it
+  if (GvntExtensions::IsFinishedOrTimedOut(gvnt) &&
+      !(mode == UIGvntGrowingPlantsNotEnough::Plants && CanStillGrow(gvnt))) {
     UIMessage& message =
         UIMessage::Show(gvnt.GetTitle(), L::T("Событие завершилось"), L::T("Понятно"), nullptr, true, nullptr, true);
     if (on_exit) message.AddCloseCb(std::move(on_exit));

@@ -209,6 +209,21 @@ TEST_F(Garden, PromisesNoSeedsWhenTheEventIsOver) {
   EXPECT_FALSE(UI::Exists<UIGvntGrowingPlantsNotEnough>());
 }
 
+TEST_F(Garden, SendsNobodyToPlantWhoHasNoSeedsWhenTheEventIsOver) {
+  GvntBase& event = Open();
+  const auto says_plant = [&] {
+    event.ui_actions.NotEnoughResources(UIGvntGrowingPlantsNotEnough::Plants);
+    game.Step(1);
+    return UI::Exists<UIGvntGrowingPlantsNotEnough>();
+  };
+  game.MoveCalendar(3 * game.DAY);
+  game.Step(0.1f);
+  EXPECT_FALSE(says_plant());
+  game.Press("green_btn_anchor/green_btn");
+  game.inventory().Add(SEED, 3);
+  EXPECT_TRUE(says_plant());
+}
+
 TEST_F(Garden, HasRoomForMorePotsThanItsLayout) {
   G::self->conf->Get<ConfGvntGrowingPlants>("@gvnt/flowers").max_pots = 8;
   Open();
