@@ -142,6 +142,21 @@ TEST(LiveEvents, PayWhatIsLeftAlsoWhenTheServersHaveForgottenThem) {
   }
 }
 
+TEST(LiveEvents, InviteNobodyToPlayForATournamentThatEndsWithThem) {
+  GameState state = WithEvent(EnumGvntType::SlaggersBirthday);
+  state.with_server = true;
+  PlayedGame game(std::move(state));
+  GvntBase& event = MeetEvent(game, EnumGvntType::SlaggersBirthday);
+  PlayedTmnt::Announce(game, EnumTmntType::Gvnt);
+  PlayedTmnt::Sync(game);
+  event.ui_actions.Tmnt(*G::self->tmnt_hub->FindAllowed<TmntGvnt>());
+  game.Await<UIGvntTmnt>();
+  EXPECT_TRUE(game.IsShown("table_right_btn_copy"));
+  game.MoveCalendar(3 * game.DAY);
+  game.Step(1);
+  EXPECT_FALSE(game.IsShown("table_right_btn_copy"));
+}
+
 // The tournament pays the player's place once, and the event goes on to the end that the servers have moved.
 TEST(LiveEvents, HoldATournamentOfWhatIsCollected) {
   PlayedGame game({.level = 40, .knows_everything = true, .with_server = true, .before_start = [](PlayedGame& game) {

@@ -38,9 +38,10 @@ void UIGvntTmnt::SafeStart() {
   table["close_btn"].OnPress([this] { CloseSelf(); });
   table["info_btn"].OnPress([this] { base_gvnt->ui_actions.TmntInfo(); });
   table["list_scroll_view/viewport/content/list"].Hide();
-  UITmntHelper::SetupTimer(table["time_counter/text"], *tmnt, [table] {
+  UITmntHelper::SetupTimer(table["time_counter/text"], *tmnt, [this, table] {
     table["bottom_message"].Hide();  // no time is left that it could speak of
     GvntWindows::TakeTheMiddle(table["time_counter"]);
+    SetupPlayButton();
   });
   SetupPlayButton();
   LoadRatings(this).Forget();
@@ -50,6 +51,7 @@ void UIGvntTmnt::SafeStart() {
 void UIGvntTmnt::SetupPlayButton() {
   const Place button = FindPart("table_right_btn_copy");
   if (!button) return;
+  button.Show(!GvntExtensions::IsFinishedOrTimedOut(*base_gvnt));  // levels count for nothing here after the end
   button["container/image/plate_container/image/plate/text"].Write(L::T("Играть"));
   button.OnPress([this] {
     DelegateOnClose.clear();
