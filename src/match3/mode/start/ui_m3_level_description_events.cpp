@@ -101,8 +101,9 @@ void UIM3LevelDescription::ShowGvntCurrency(GvntBase* event) {
   if (auto* animator = anchor->Get<Animator>()) animator->SetTrigger("open");
 }
 
-// ShowOtherOffer fills the place with another offer, unless an event has taken it.
+// ShowOtherOffer tells of the season's double medals, unless an event has taken the place.
 void UIM3LevelDescription::ShowOtherOffer() {
+  if (!level_sequence->CanBeUsedInBattlePass()) return;
   const Place anchor = FindPart(LEFT_CARD);
   if (anchor && !anchor->IsActiveSelf())
     other_offer = SideActivities::ShowOffer({.window = OfferSpot::Window::LevelStart, .object = anchor});

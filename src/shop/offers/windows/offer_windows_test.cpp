@@ -30,6 +30,7 @@
 #include "testing/game/event_at_home.h"
 #include "testing/game/played_game.h"
 #include "testing/game/staged_offers.h"
+#include "testing/game/test_season.h"
 #include "testing/gateway/live_events_service.h"
 #include "testing/visits/visits.h"
 #include "ui/dialogs/ui_maintenance.h"
@@ -558,6 +559,16 @@ TEST(StarterTwo, NamesItselfAfterItsRecord) {
   EXPECT_EQ(name("@marketing/offer/gvnt/easter23_sale/minnow"), "easter23_sale");
   EXPECT_EQ(name("@marketing/offer/whale/whale_super_whale"), "whale");
   EXPECT_EQ(name("@marketing/offer/whale_super_whale/sale"), "whale_super_whale_sale");
+}
+
+TEST(OfferWindowsOfEvents, PromiseNoMedalsForLevelsThatBringNone) {
+  PlayedGame game({.level = 15, .knows_everything = true});
+  game.ComeHome();
+  RunSeason();
+  StagedOffers::Run("double_medals");
+  FindVisit("one_try").lead(game);
+  game.Step(1);
+  EXPECT_FALSE(game.IsShown("pivot/card_anchor_left"));
 }
 
 }  // namespace
