@@ -568,7 +568,7 @@ TEST(OfferWindowsOfEvents, PromiseNoMedalsForLevelsThatBringNone) {
   StagedOffers::Run("double_medals");
   FindVisit("one_try").lead(game);
   game.Step(1);
-  EXPECT_FALSE(game.IsShown("pivot/card_anchor_left"));
+  EXPECT_FALSE(game.IsShown("card_anchor_left"));
 }
 
 }  // namespace
