@@ -266,6 +266,22 @@ TEST(Collections, ShowMoreCardsThanTheLayoutHasPlaces) {
   EXPECT_GT(game.ScreenPoint("slot_10").y, game.ScreenPoint("text_progress_counter").y);
 }
 
+TEST(Collections, ScrollAlsoWhereTheFingerBeginsOnABar) {
+  PlayedGame game({.level = 19, .knows_everything = true});
+  game.update = [](Configs& configs) {
+    auto& albums = configs.Get<ConfCollections>("@collection/collections").all;
+    albums.push_back(albums.front());
+  };
+  game.Restart();
+  game.ComeHome();
+  StoryPlayer(game).OpenBook();
+  game.Press("collection_btn");
+  game.Step(1);
+  const Vec2 bar = game.ScreenPoint("card_container_00/card_01/collections_part_00/progressbar");
+  game.Drag(bar, bar + Vec2{0, 200});
+  EXPECT_GT(game.ScreenPoint("card_container_00/card_01/collections_part_00/progressbar").y, bar.y + 100);
+}
+
 TEST(Collections, AreCompletedWithAJokerAndPayOnce) {
   PlayedGame game({.level = 22, .stock = {{EnumStock::JOKER_TOKENS, 13}}, .knows_everything = true});
   for (const Collection& collection : TheCollections().groups.front().collections)
