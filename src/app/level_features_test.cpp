@@ -34,6 +34,8 @@
 #include "shop/ads/ad_results.h"
 #include "shop/offers.h"
 #include "shop/offers/kinds/bonus_offers.h"
+#include "shop/offers/windows/events/ui_gvnt_x_multiply.h"
+#include "shop/offers/windows/sales/ui_starfall.h"
 #include "testing/game/played_game.h"
 #include "testing/game/staged_offers.h"
 #include "testing/game/stand_in_features.h"
@@ -334,6 +336,7 @@ TEST(LevelFeatures, DoWithoutTheBadgeThatALevelsWindowHasNoPlaceFor) {
   game.Press("play_btn");
   auto& start = game.Await<UIM3LevelDescription>();
   EXPECT_EQ(TextAt(start, "pivot/card_anchor_left/card_anim/card/icon_layout/icon_group/text_counter"), "8");
+  game.Await<UIGvntXMultiply>();
 }
 
 TEST(LevelFeatures, CountTheFoundlingsSmilesHoweverManyThereAre) {
@@ -412,7 +415,10 @@ TEST(LevelFeatures, ShowAsManyStarsAsTheLevelPays) {
   game.ComeHome();
   auto& starfall = dynamic_cast<SpecialOfferStarfall&>(StagedOffers::Run("starfall"));
   starfall.AddStars(starfall.available_stars() - 3);
-  game.OpenLevel();
+  game.Press("play_btn");
+  game.Await<UIStarfall>();
+  game.Press("green_btn");
+  game.EnterLevel();
   game.WinOnBoard();
   EXPECT_EQ(game.Has(EnumStock::M3_STAR), 3);
   const Place stars = UI::Find<UIM3VictorySummaryBase>()->Part("star_icon_anchor/star_icon_anim");

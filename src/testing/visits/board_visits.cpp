@@ -7,6 +7,7 @@
 #include "progression/inventory/limits.h"
 #include "records/shop/ads.h"
 #include "save/configs.h"
+#include "shop/offers/windows/sales/ui_starfall.h"
 #include "testing/game/played_game.h"
 #include "testing/game/staged_offers.h"
 #include "testing/game/stand_in_features.h"
@@ -78,7 +79,10 @@ void LoseWithoutBoosters(PlayedGame& game) {
 void WinInStarfall(PlayedGame& game) {
   game.ComeHome();
   StagedOffers::Run("starfall");
-  game.OpenLevel();
+  game.Press("play_btn");
+  game.Await<UIStarfall>();
+  game.Press("green_btn");
+  game.EnterLevel();
   game.WinOnBoard();
 }
 

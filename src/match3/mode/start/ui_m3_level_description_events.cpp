@@ -79,7 +79,7 @@ void UIM3LevelDescription::ShowGvntOffer(GvntBase& event) {
     card["icon_layout/text_offer"].Write(L::T("Акция х2!"));
   }
   const LimitId pause(EnumLimit::special_offer_day_pause, std::uint32_t(conf->group));
-  if (G::self->limits->IncIfNotMax(pause, G::GetTimeStamp())) offer->OnHUDIconClick(true);
+  if (G::self->limits->IncIfNotMax(pause, G::GetTimeStamp())) offer->OnHUDIconClick(false);
 }
 
 void UIM3LevelDescription::ShowGvntCurrency(GvntBase* event) {

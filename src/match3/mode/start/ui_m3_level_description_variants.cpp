@@ -56,7 +56,7 @@ void UIM3LevelDescriptionVeryHard::SetupDoubleStarsIcon() {
   if (offer && offer->IsRunning()) {
     stars += offer->GetBonusStarsCount(stars);
     const LimitId pause(EnumLimit::special_offer_day_pause, std::uint32_t(EnumSpecialOfferGroup::Starfall));
-    if (G::self->limits->IncIfNotMax(pause, G::GetTimeStamp())) offer->OnHUDIconClick(true);
+    if (G::self->limits->IncIfNotMax(pause, G::GetTimeStamp())) offer->OnHUDIconClick(false);
   }
   icon.Show(stars > 1);
   icon["text"].Write(Format("x{0}", {stars}));
