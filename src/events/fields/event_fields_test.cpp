@@ -848,6 +848,17 @@ TEST(EventFields, MahjongSellsNoHintsInVain) {
   EXPECT_FALSE(UI::Exists<UIGvntMahjongFieldBuyHints>());
 }
 
+TEST(EventFields, MahjongSendsNobodyToLevelsThatBringNoTurns) {
+  MahjongGame game;
+  StagedOffers::Run("gvnt/mahjong_boat_club22/double");
+  game.Open();
+  game.Step(4);
+  game.gvnt->info.status = EnumGvntStatus::Finished;
+  game.Press("card_mini_anchor/card_anim/card02");
+  game.Step(2);
+  EXPECT_TRUE(UI::Exists<UIGvntMahjongField>());
+}
+
 TEST(EventFields, MahjongSellsNoHintsInVainAfterTheBank) {
   MahjongGame game;
   game.inventory().SetTotalAmount(std::uint32_t(EnumStock::MONEY), 0);

@@ -203,7 +203,10 @@ void UIGvntFieldBase::InitSpecialOffers(const OfferBubble& bubble) {
     double_offer = nullptr;
   };
   const Place button = bubble.button.empty() ? root : Part(Below(bubble.path, bubble.button));
-  button.OnPress([this, offer] { OpenNext([this, offer] { offer->ShowOfferWindow(Reopening()); }); });
+  button.OnPress([this, offer, button, is_for_levels = bubble.is_for_levels] {
+    const auto open = [this, offer] { offer->ShowOfferWindow(Reopening()); };
+    is_for_levels ? SendToLevels(*button, open) : OpenNext(open);
+  });
 }
 
 }  // namespace game

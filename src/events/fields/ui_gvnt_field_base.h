@@ -66,6 +66,7 @@ class UIGvntFieldBase : public UIGvntBase {
   // An offer that gives more of what the event pays, in a bubble that leads to it.
   struct OfferBubble {
     std::string_view path, button, text, timer;  // the others below the first
+    bool is_for_levels = false;                  // it adds to what they bring, not to what the field gives
   };
   void InitSpecialOffers(const OfferBubble& bubble);
 

@@ -54,7 +54,8 @@ void UIGvntMahjongField::InitField() {
   InitSpecialOffers({.path = "right_panel_anchor/card_mini_anchor",
                      .button = "card_anim/card02",
                      .text = "card_anim/card02/image/txt",
-                     .timer = "card_anim/card02/image/text_timer"});
+                     .timer = "card_anim/card02/image/text_timer",
+                     .is_for_levels = true});
   InitPodium();
   InitTurnsPanel();
   InitHintsPanel();
