@@ -228,11 +228,12 @@ void GlobalQuest::Restore(const DataGlobalQuest& row, const std::vector<DataGlob
   }
   for (const TaskPtr& task : tasks) task->SetNotify();  // what an earlier run has brought is no news to the HUD
 
-  // An update may have changed the tasks: what asks for more goes on, and what the player has seen done is over. Since
-  // the first complete task sets `regen_time`, without it none has been paid, not even one that asks for less now.
+  // An update may have changed the tasks: what asks for more or comes again goes on, and what the player has seen done
+  // is over. Since the first complete task sets `regen_time`, without it none has been paid, not even one that asks for
+  // less now.
   if (IsActive() && regen_time == 0)
     for (const TaskPtr& task : tasks) task->ForgetSeenEnd();
-  if (IsFinished() && GetCompleteTasksCount() < GetTasksCount()) {
+  if (IsFinished() && (Regenerating() || GetCompleteTasksCount() < GetTasksCount())) {
     state = EnumGlobalQuestState::Active;
     CreateTrackingProcessor();
   }

@@ -185,6 +185,17 @@ TEST_F(GlobalQuestsTest, ATaskThatAnUpdateHasShortenedIsPaidOnce) {
   EXPECT_FALSE(Named("@a").HasNotSeenCompleteTasks());
 }
 
+TEST_F(GlobalQuestsTest, ATaskThatComesAgainSinceAnUpdateIsPaidFirst) {
+  Relaunch();
+  Named("@a").tasks.at(0)->TrackAction(4, 0);
+  Conf("@a").regen_interval = 10;
+  Relaunch();
+  ASSERT_TRUE(Named("@a").HasNotSeenCompleteTasks()) << "the player is paid when they see it";
+  Named("@a").tasks.at(0)->SetLastSeenProgress(4);
+  system->Tick();
+  EXPECT_EQ(Named("@a").GetCompleteTasksCount(), 0);
+}
+
 TEST_F(GlobalQuestsTest, SpoilsNeitherByAClockSetBackNorBeforeItsTasksAreSeen) {
   Conf("@a").duration = 100;
   Conf("@a").tasks.push_back(QuestTaskOf(2, EnumGlobalQuestTaskKind::M3WinLevel, 9));
