@@ -70,6 +70,22 @@ TEST(EventPlace, LeadsHomeWhenTheEventGoesWhileThePlayerGetsLives) {
   game.ComeHome();
 }
 
+TEST(EventPlace, CanBeVisitedUntilTheEventComesAgain) {
+  constexpr EnumGvntType kType = EnumGvntType::HillsGreenhouse22;
+  PlayedGame game({.level = 50, .knows_everything = true, .with_server = true, .before_start = [](PlayedGame& game) {
+                     game.gateway.Get<LiveEventsService>().Announce(kType);
+                   }});
+  const GvntBase& event = MeetEvent(game, kType);
+  while (!event.progress().IsProgressCompleted()) event.progress().ClaimNextReward();
+  game.MoveCalendar(3 * game.DAY);
+  game.ComeHome();
+  const GvntHub& hub = event.hub;
+  EXPECT_EQ(UIGvntLocations::GetList(hub).size(), 1u);
+  game.gateway.Get<LiveEventsService>().Announce(kType);
+  ASSERT_TRUE(game.StepUntil([&] { return hub.FindAvailable(kType)->SecondsLeft() > 0; }, 70));
+  EXPECT_TRUE(UIGvntLocations::GetList(hub).empty()) << "the place is empty again";
+}
+
 TEST(EventPlace, LeadsHomeWhereverAScriptLeads) {
   PlayedGame game{WithEvent(EnumGvntType::HillsGreenhouse22)};
   MeetEvent(game, EnumGvntType::HillsGreenhouse22);

@@ -25,10 +25,13 @@ void UIGvntLocations::Open() {
   }).Forget();
 }
 
+// The next event of the kind begins with an empty place.
 std::vector<GvntBase*> UIGvntLocations::GetList(const GvntHub& hub) {
-  std::vector<GvntBase*> list;
-  for (GvntBase* const gvnt : hub.available)
-    if (gvnt->progress().IsProgressCompleted() && dynamic_cast<IGvntWithLocation*>(gvnt)) list.push_back(gvnt);
+  std::vector<GvntBase*> list = hub.available;
+  std::erase_if(list, [](const GvntBase* gvnt) {
+    return !gvnt->progress().IsProgressCompleted() || !dynamic_cast<const IGvntWithLocation*>(gvnt) ||
+           GvntExtensions::HasSuccessor(*gvnt);
+  });
   return list;
 }
 
