@@ -10,6 +10,8 @@ class MesaJigsaw final : public MesaBase {
  public:
   MesaJigsaw(const ConfMesaJigsaw& conf, MesaHub& hub);
   void Start(std::uint32_t entry_id) override;
+  // The gifts of a second picture look like the last ones of the first.
+  static int BoxLook(int milestone) { return milestone < 3 ? milestone : milestone - 2; }
   const std::string& GetM3WidgetIcon() const { return conf_jigsaw.m3_widget_icon; }
 
   const ConfMesaJigsaw& conf_jigsaw;

@@ -38,7 +38,7 @@ void UIMesaJigsawMilestone::Start() {
   const bool ends_picture = row->is_double ? EndsFirstPicture() : IsLast();
   ShowLook(L::T("Поздравляем!"), ends_picture, ends_picture);
   Part("message_text").Write(GetCongratsText());
-  SelectBox(milestone_index < 3 ? milestone_index : milestone_index - 2);
+  SelectBox(MesaJigsaw::BoxLook(milestone_index));
   const MesaJigsawCharacter* const character = row->character;
   if (!character || row->milestone == "UIMesaJigsawMilestoneCuisine") return;
   const std::uint32_t dress = row->DressId();

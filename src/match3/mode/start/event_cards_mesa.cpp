@@ -17,15 +17,6 @@
 namespace game {
 namespace {
 
-constexpr std::uint32_t kFirstBouquet = 108565663;
-
-// The looks of the boxes, by the milestone that comes next.
-int BoxOf(const MesaJigsaw& jigsaw, int milestone) {
-  const bool in_turn = jigsaw.id == kFirstBouquet || jigsaw.conf.milestones.size() > 3;
-  if (!in_turn) return milestone;
-  return milestone == 0 ? 1 : milestone % 2 == 1 ? 0 : 2;
-}
-
 // CanGoOn is false before a level that doesn't count for the mini-event, such as a bonus level.
 bool CanGoOn(const MesaBase* mesa, const M3GameSession& level) {
   return mesa && mesa->gameplay->GetProgressCurrent() < mesa->gameplay->GetProgressMax() &&
@@ -71,7 +62,7 @@ void EventCards::SetupJigsaw(MesaJigsaw& jigsaw) {
   icon.Show();
   icon.Draw(jigsaw.GetM3WidgetIcon(), SpriteFit::PreserveHeight);
   boxes.Show();
-  const int shown = BoxOf(jigsaw, gameplay.GetNextMilestoneIndex());
+  const int shown = MesaJigsaw::BoxLook(gameplay.GetNextMilestoneIndex());
   for (int i = 0; i < boxes->ChildCount(); ++i) boxes->Child(i).SetActive(i == shown);
 }
 
