@@ -46,7 +46,7 @@ const ItemAmount* GvntAttemptsRewards::RewardPopupGet() const {
 
 // Nothing was granted when the event has ended meanwhile.
 void GvntAttemptsRewards::EnqueueUIM3Victory(UIQueue& queue, M3GameSession& session) {
-  if (!ui_actions.Has(ui_actions_conf.attempts_reward) || !GvntExtensions::IsReadyForM3(*this) ||
+  if (!ui_actions.Has(ui_actions_conf.attempts_reward) || !GvntExtensions::IsReadyForM3(*this) || !IsOfUse() ||
       !IsApplicableLevelSequence(session.GetLevelSequence()))
     return;
   const Items reward = PickRewardIn(session, 0);

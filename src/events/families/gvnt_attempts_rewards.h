@@ -16,7 +16,7 @@ class GvntAttemptsRewards : public GvntWithLevelRewards {
   virtual Items PickNextAttemptReward() const { return PickCurrentLevelReward(1); }
   static const std::vector<ItemAmount>& PickLevelReward(const ConfGvntM3ExtraReward& conf,
                                                         M3LevelOfDifficulty difficulty, std::int32_t attempt);
-  bool HasReward() const { return !PickCurrentReward().empty(); }
+  bool HasReward() const { return IsOfUse() && !PickCurrentReward().empty(); }
   bool RewardWillChangeOnNextAttempt() const;
 
   const ItemAmount* RewardPopupGet() const;

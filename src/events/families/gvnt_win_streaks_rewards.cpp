@@ -73,7 +73,7 @@ std::optional<std::uint32_t> GvntWinStreaksRewards::FindStreakFor(std::uint32_t 
 
 bool GvntWinStreaksRewards::IsReadyToReward() const {
   const auto& entries = rewards.conf.rewards;
-  return GvntExtensions::IsReadyForM3(*this) &&
+  return GvntExtensions::IsReadyForM3(*this) && IsOfUse() &&
          std::ranges::any_of(entries, [](const Entry& entry) { return !entry.reward.empty(); });
 }
 

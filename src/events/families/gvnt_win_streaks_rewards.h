@@ -35,7 +35,7 @@ class GvntWinStreaksRewards : public GvntWithLevelRewards, public IActivityWithM
   std::uint32_t GetRewardProgress(M3LevelOfDifficulty difficulty, std::uint32_t streak) const;
   std::uint32_t GetNextRewardProgress(M3LevelOfDifficulty difficulty, std::uint32_t streak) const;
 
-  bool HasM3LosableReward() const override { return !PickCurrentReward().empty(); }
+  bool HasM3LosableReward() const override { return IsOfUse() && !PickCurrentReward().empty(); }
   std::string GetM3LosableRewardIcon() const override;
   std::int64_t GetM3LosableRewardAmount() const override { return 0; }
   virtual std::string GetLossWinStreaksReward(std::int64_t amount) const = 0;

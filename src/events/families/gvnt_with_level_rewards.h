@@ -25,6 +25,10 @@ class GvntWithLevelRewards : public GvntBase, public IM3ResultUIHook {
   std::uint32_t GetAmountRewardPopup() const { return rewards.GetAmount(); }
   void RewardPopupReset() { rewards.Reset(); }
 
+  // IsOfUse is false when nothing is left that the rewards of levels lead to. Levels give them all the same, but nobody
+  // is asked to play for them.
+  virtual bool IsOfUse() const { return true; }
+
   void EnqueueUIM3Loss(UIQueue&, M3GameSession&) override {}
 
  protected:

@@ -371,19 +371,20 @@ TEST(EventFields, LevelsShowWhatTheyGive) {
   EXPECT_EQ(dynamic_cast<GvntWinStreaksRewards&>(*game.gvnt).GetAmountRewardPopup(), 1u);
 }
 
-TEST(EventFields, NothingIsAtStakeInALevelThatTheEventDidNotOutlast) {
-  for (const bool is_over : {false, true}) {
-    MergeGame game(EnumGvntType::Christmas22, "christmas22");
+TEST(EventFields, NothingIsAtStakeInALevelAfterTheEndOrTheLastReward) {
+  for (const auto& [is_over, is_won] : {std::pair(false, false), {true, false}, {false, true}}) {
+    MergeGame game(EnumGvntType::Easter21, "easter21");
     game.OpenLevel();
     game.MakeMove();
     game.Step(3);
     if (is_over) game.gvnt->info.status = EnumGvntStatus::Finished;
+    while (is_won && game.gvnt->progress().ClaimNextReward()) continue;
     UIM3::active->UserGiveUp();
     game.Await<UIM3Quit>();
     game.Press("btn2");
     game.Step(2);
     const std::string bubble = Format("seed_{0}", {game.gvnt->info.id});
-    EXPECT_EQ(UI::Find<UIM3Quit>() && game.IsShown(bubble), !is_over) << game.OpenWindows();
+    EXPECT_EQ(UI::Find<UIM3Quit>() && game.IsShown(bubble), !is_over && !is_won) << game.OpenWindows();
   }
 }
 

@@ -75,8 +75,8 @@ class GvntHudIconControllerMerge : public GvntHudIconController {
       : GvntHudIconController(gvnt_mg, parts), gvnt_mg(gvnt_mg) {}
 
   bool NeedToShowMark() override {
-    return IsIntroduced() &&
-           (gvnt_mg.GetRewardQueue().Count() > 0 || gvnt_mg.CanExchangeCurrentReward() || HasSomethingToClaim());
+    const bool has_boxes = gvnt_mg.IsOfUse() && gvnt_mg.GetRewardQueue().Count() > 0;
+    return IsIntroduced() && (has_boxes || gvnt_mg.CanExchangeCurrentReward() || HasSomethingToClaim());
   }
   std::uint32_t ClaimPendingDisplayedScore() override {
     const ItemAmount* const box = gvnt_mg.RewardPopupGet();

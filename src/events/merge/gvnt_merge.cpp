@@ -104,6 +104,11 @@ bool GvntWithMergeField<Family>::NeedShowUI() const {
 }
 
 template <class Family>
+bool GvntWithMergeField<Family>::IsOfUse() const {
+  return !this->progress().IsProgressCompleted() || GvntExtensions::GoesOnWhenWon(*this);
+}
+
+template <class Family>
 bool GvntWithMergeField<Family>::CanExchangeCurrentReward() const {
   const GvntProgress& progress = this->progress();
   return !progress.IsProgressCompleted() &&

@@ -60,6 +60,7 @@ class GvntWithMergeField : public LevelRewardsFamily,
   const std::vector<ConfGvntCheckpoint>& GetCheckpoints() const override { return config.checkpoints; }
 
   bool HasResourcesToSpend() const override { return false; }
+  bool IsOfUse() const override;
   bool NeedShowUI() const override;
   void SetUISeen() override { this->new_resources_was_earned = false; }
   void TrackNewReward(std::uint32_t reward_id) override;

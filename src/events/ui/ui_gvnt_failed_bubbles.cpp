@@ -98,7 +98,7 @@ bool FailBubbleTryForRewardReduction(SceneObject& failed_bubble, const IGvnt* gv
 
 bool FailBubbleTryForWinStreaksReward(SceneObject& failed_bubble, const IGvnt* gvnt) {
   const auto* const streaks = AtStake<GvntWinStreaksRewards>(gvnt);
-  const auto reward = streaks ? streaks->PickCurrentReward() : SettledItems();
+  const auto reward = streaks && streaks->IsOfUse() ? streaks->PickCurrentReward() : SettledItems();
   if (reward.empty() || reward.front().amount < 2) return false;
   const ItemAmount& item = reward.front();
   const std::int64_t content = streaks->GetM3LosableRewardAmount();  // 0 where the boxes themselves count

@@ -82,7 +82,7 @@ std::optional<std::string> UIM3Start::ChooseHint(MesaGameplayM3Checkpoints* chec
                               IconOf(multiplier->GetCollectionCurrency()));
     });
   const auto* attempts = game->FindLastAttachedGvnt<GvntAttemptsRewards>();
-  if (attempts && GvntExtensions::IsReadyForM3(*attempts))
+  if (attempts && GvntExtensions::IsReadyForM3(*attempts) && attempts->IsOfUse())
     return SideActivities::Ask("live events", [&] { return HintOfAttempt(*attempts); });
   if (bonus) return HintOfMultiplier(bonus->text, bonus->multiplier, bonus->icon);
   return SideActivities::Ask("tournaments", [&] { return UITmntHelper::ShowHint(Part(PLATE), *game); });
