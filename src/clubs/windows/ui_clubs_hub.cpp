@@ -152,10 +152,13 @@ Task<bool> UIClubsHub::RefreshMembershipStatus() {
   BindTab(FindTab<FriendsTab>(), "mark_04", "");
   ActivateTab(my_club ? first : second, true);
   if (my_club) {
-    GrantFirstTimeJoinRewardIfPossible();  // the answer to the joining may have been lost
+    // The window that asks for the player's name would hide the coins.
+    const auto ask_name = [self] {
+      if (self) self->ShowNameEnteringIfNeccessary();
+    };
+    UIClubsHelper::GrantFirstTimeJoinRewardIfPossible(limits(), conf(), ask_name);
     TakePrivateJoin();
   }
-  ShowNameEnteringIfNeccessary();
   co_return true;
 }
 
@@ -186,15 +189,6 @@ Task<bool> UIClubsHub::ChangeCurrentClubInfo(ClubInfo info) {
   }
   if (self) RefreshMembershipStatus().Forget();
   co_return true;
-}
-
-void UIClubsHub::OnJoinComplete() {
-  GrantFirstTimeJoinRewardIfPossible();
-  RefreshMembershipStatus().Forget();
-}
-
-void UIClubsHub::GrantFirstTimeJoinRewardIfPossible() {
-  UIClubsHelper::GrantFirstTimeJoinRewardIfPossible(limits(), conf(), nullptr);
 }
 
 void UIClubsHub::ShowNameEnteringIfNeccessary() {

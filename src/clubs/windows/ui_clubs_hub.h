@@ -41,7 +41,7 @@ class UIClubsHub final : public UIClubsHubBase {
 
   void Start() override;
   void OnRelease() override;
-  void OnJoinComplete() override;
+  void OnJoinComplete() override { RefreshMembershipStatus().Forget(); }
   void UpdateAfterLeaveClub() override { RefreshMembershipStatus().Forget(); }
   void OnRefused() override { FollowMembership().Forget(); }
   EnumJoinClubFunnelOpenUI GetOpenUIAnalyticsEvent() const override;
@@ -93,7 +93,6 @@ class UIClubsHub final : public UIClubsHubBase {
   void TakePrivateJoin();
   Task<void> ShowMyClub();
   void ShowNameEnteringIfNeccessary();
-  void GrantFirstTimeJoinRewardIfPossible();
   void OpenPopup(Place popup, SceneObject& anchor);
 
   void BindTab(Tab& tab, const std::string& path, const std::string& icon);
