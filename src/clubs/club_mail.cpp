@@ -105,6 +105,11 @@ bool ClubInvites::Claim(const DataClubInvite& row) {
   return MarkClaimed(invites, row.id);
 }
 
+void ClubInvites::ClaimAllTo(std::uint32_t club_id) {
+  for (DataClubInvite& invite : invites)
+    if (invite.club_id == club_id) invite.claimed = 1;
+}
+
 std::int32_t ClubInvites::FindByIdx(const std::vector<DataClubInvite>& list, std::uint32_t id) {
   return IndexOf(list, id);
 }

@@ -56,6 +56,7 @@ class ClubInvites final : public IPersistent {
 
   std::int32_t Count() const;
   bool Claim(const DataClubInvite& row);
+  void ClaimAllTo(std::uint32_t club_id);  // the player is in that club
   static std::int32_t FindByIdx(const std::vector<DataClubInvite>& list, std::uint32_t id);
 
   // An invitation that comes before clubs are unlocked is never shown.

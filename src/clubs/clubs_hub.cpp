@@ -151,7 +151,10 @@ Task<bool> ClubsHub::CheckMyLastClub() {
   const std::uint32_t before = last_club ? last_club->id : 0;
   last_club = call.rsp.clubs.empty() ? std::nullopt : std::optional(call.rsp.clubs.front());
   // The house may not have made its suggestion yet. It was about another club, so it is dropped.
-  if (last_club) force_join_available = false;
+  if (last_club) {
+    force_join_available = false;
+    invites.ClaimAllTo(last_club->id);
+  }
   if (!last_club || last_club->id != before) force_change_available = false;
   my_last_club_has_been_checked = true;
   StatsUtil::GetPlayerClubMembers();  // remembers them
