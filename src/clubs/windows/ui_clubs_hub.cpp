@@ -25,6 +25,7 @@
 #include "common/l.h"
 #include "common/object_tree.h"
 #include "common/settings.h"
+#include "engine/canvas/image.h"
 #include "progression/inventory/limits.h"
 #include "records/clubs/settings.h"
 #include "ui/motion/open_states.h"
@@ -271,6 +272,7 @@ void UIClubsHub::UpdateUIFlag() {
   else
     PanelPart(kFlagImage).Draw(conf().default_flag, SpriteFit::PreserveHeight);
   PanelPart("flag_title_text").Write(my_club ? Label::Literal(my_club->name) : "");
+  PanelPart("flag").As<Image>().takes_pointer = my_club.has_value();
 }
 
 void UIClubsHub::ShowTabHeader(const std::string& icon, const std::string& title, bool show) {
@@ -278,12 +280,12 @@ void UIClubsHub::ShowTabHeader(const std::string& icon, const std::string& title
   PanelPart("flag/image/" + icon).Show(show);
   PanelPart(kFlagImage).Show(!show);
   PanelPart("flag_title_text").Write(title);
+  PanelPart("flag").As<Image>().takes_pointer = false;
   if (!show) UpdateUIFlag();
 }
 
 // Members may have come and gone since the window opened.
 Task<void> UIClubsHub::ShowMyClub() {
-  if (!my_club || !header_is_club) co_return;
   const Ref self(this);
   ActivateTab(FindTab<MembersTab>(), true);
   co_await CheckMyClub();
