@@ -54,8 +54,9 @@ void RiverRumbleHub::QueueOwedRewards() {
       QueueReward(uiq, *rumble);
 }
 
-// QueueWelcome shows the welcome once for each contest.
+// QueueWelcome shows the welcome once for each contest, when nothing is left to say of the last one.
 void RiverRumbleHub::QueueWelcome() {
+  if (uiq.Count() > 0) return;
   CompetitiveActivitiesLimiter& limiter = *G::self->competitive_activities_starting_limiter;
   if (!icon_controller->IsActive() || G::self->tutorial->IsBusy() || limiter.IsLimited(*this)) return;
   const auto [item, rumble] = icon_controller->GetItems();

@@ -150,6 +150,19 @@ TEST(RiverRumble, WelcomesThePlayerByItselfOnceItIsKnown) {
   }
 }
 
+TEST(RiverRumble, TellsOfTheLastContestBeforeItInvitesToTheNext) {
+  PlayedGame game(WithContest());
+  JoinContest(game);
+  game.Quit();
+  game.MoveCalendar(3 * game.DAY);
+  game.gateway.Get<RiverRumbleService>().Begin(2 * game.DAY);
+  game.Restart();
+  ASSERT_TRUE(game.WaitFor("UIRiverRumbleEnd"));
+  EXPECT_EQ(game.OpenWindows().find("UIRiverRumbleWelcome"), std::string::npos) << game.OpenWindows();
+  game.Press("green_btn");
+  EXPECT_TRUE(game.WaitFor("UIRiverRumbleWelcome", 20));
+}
+
 TEST(RiverRumble, IsNoLongerOfferedAfterItsEndThoughTheServersAreAway) {
   PlayedGame game(WithContest());
   game.ComeHome();

@@ -12,7 +12,7 @@
 #include "save/configs.h"
 #include "save/saved_rows.h"
 #include "services/notifications/notifications_utility.h"
-#include "world/idle/game_mode_idle.h"
+#include "world/idle/activities/script_game_activity.h"
 
 namespace game {
 namespace {
@@ -45,7 +45,7 @@ bool WarnBeforeLevel(const RiverRumbleHub& hub, const LevelSequence& levels, std
 }
 
 bool CheckShowRiverRumbleFullscreenDialog(RiverRumbleHub& hub) {
-  return GameModeIdle::IdleHUDExists() && (hub.CheckIntroTutorial(false) || hub.CheckUI());
+  return IdleReadyForActivity::Success() && (hub.CheckIntroTutorial(false) || hub.CheckUI());
 }
 
 // Only the servers know when a contest starts, so none is announced on the device.
