@@ -1,5 +1,7 @@
 #include "competitions/derby/derby_button.h"
 
+#include <algorithm>
+
 #include "common/g.h"
 #include "common/l.h"
 #include "common/object_tree.h"
@@ -98,8 +100,8 @@ void DerbyButton::OnAppear(const Race* race) {
     return derby ? derby->SecondsLeft() : 0;
   });
   if (!race) return;
-  const std::uint32_t missing = race->GetTargetScore() - race->GetCurrentScore();
-  if (!race->IsFinish() && missing != 0 && missing <= NEARLY_THROUGH)
+  const std::uint32_t target = race->GetTargetScore(), missing = target - race->GetCurrentScore();
+  if (!race->IsFinish() && missing != 0 && missing <= std::min(NEARLY_THROUGH, target / 2))
     StartRoutine(ShowTooltip(Part("image/assembly_results_deadline")));
   if (!G::self->derby_hub->FindActiveRace()->CheckSeenProgress()) StartRoutine(ShowNewPoint(Part("image/race_anchor")));
 }

@@ -18,7 +18,7 @@ class TimerView;
 class DerbyButton final : public ActivityIconButton {
  public:
   static constexpr std::uint32_t PLACE_REFRESH_SECONDS = 3;
-  static constexpr std::uint32_t NEARLY_THROUGH = 3;  // points short of the target
+  static constexpr std::uint32_t NEARLY_THROUGH = 3;  // points short of the target, in the second half
 
   bool TryGetEventInfo(bool& is_active, std::uint32_t& start_time) override;
   void Check() override { TryShow(true); }

@@ -264,6 +264,16 @@ TEST(RaceCards, LeadFromAPrizeIntoTheNextRace) {
   EXPECT_TRUE(start.Part("card_left/card_race_start")->IsActive());
 }
 
+TEST(Race, IsNearlyThroughOnlyInItsSecondHalf) {
+  PlayedGame game(WithDerby());
+  JoinRace(game);
+  game.Restart();
+  const auto is_urged_on = [&] { return game.IsShown("assembly_results_deadline"); };
+  EXPECT_FALSE(game.StepUntil(is_urged_on, 10));
+  game.WinLevel();
+  EXPECT_TRUE(game.StepUntil(is_urged_on, 10));
+}
+
 TEST(Race, IsHeardOfSoonThoughTheFirstAnswerWasLost) {
   PlayedGame game(WithDerby());
   game.Await<UIRaceIntroScreenWinter22>();
