@@ -71,7 +71,10 @@ void UIMesaJigsawBase::SetupTopPanel() {
   auto& timer = counter["text"]->GetOrAdd<TimerView>();
   timer.format = TimerView::Format::Interval;
   timer.Init([shown = jigsaw] { return shown->GetTimeLeft(); });
-  timer.on_time_run_out = [show] { show(false); };
+  timer.on_time_run_out = [this, show] {
+    show(false);
+    RefreshBottomPromptText();
+  };
 }
 
 void UIMesaJigsawBase::SetupBottomPanel() {
@@ -118,7 +121,7 @@ std::string UIMesaJigsawBase::GetLossText() const {
 
 std::string UIMesaJigsawBase::ResolveBottomPromptText() const {
   const MesaGameplayM3WinStreak& gameplay = *jigsaw->m3_gameplay;
-  if (gameplay.GetProgressCurrent() == GetMax()) return {};
+  if (gameplay.GetProgressCurrent() == GetMax() || jigsaw->GetTimeLeft() == 0) return {};
   const std::int32_t next = gameplay.GetNextMilestoneProgress(), missing = next - gameplay.GetProgressCurrent();
   if (next == GetMax()) return CountWins(row->final_prompt, missing);
   const bool is_first = !row->first_part_prompt.empty() && MesaExtensions::IsFirstRewardPart(*jigsaw);
