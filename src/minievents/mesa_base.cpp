@@ -117,6 +117,15 @@ bool MesaBase::IsWon() const {
   return gameplay->GetProgressMax() > 0 && gameplay->GetProgressCurrent() >= gameplay->GetProgressMax();
 }
 
+// IsNextWinOfUse is for a level that the mini-event waits for: when its time is over, such a win still brings the gift
+// that it reaches, and nothing else. Without such gifts each level has its own.
+bool MesaBase::IsNextWinOfUse() const {
+  if (conf.milestones.empty() || !IsTutored() || !IsFinishedOrTimedOut()) return true;
+  const std::int32_t next = gameplay->GetProgressCurrent() + 1;
+  return next >= gameplay->GetProgressMax() ||
+         std::ranges::count(conf.milestones, next, &ConfMesaMilestoneReward::progress) > 0;
+}
+
 void MesaBase::Tick() {
   if (!IsActive()) return;
   FollowTheClockBack();

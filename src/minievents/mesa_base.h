@@ -80,6 +80,7 @@ class MesaBase {
 
   bool IsActive() const { return state == EnumMesaState::Active; }
   bool IsWon() const;  // all of its way, which may have lost its steps to an update
+  bool IsNextWinOfUse() const;
   bool IsTutored() const { return funnel.IsTutored(); }
   std::int32_t GetCurrentAttempt() const { return current_attempt; }
   std::uint32_t GetCurrentTime() const;

@@ -12,6 +12,7 @@
 #include "engine/device/preferences.h"
 #include "engine/motion/animator.h"
 #include "match3/flow/level_sequence.h"
+#include "match3/mode/result/ui_m3_loss.h"
 #include "match3/mode/start/ui_m3_level_description.h"
 #include "match3/session/game_session.h"
 #include "match3/view/ui_m3.h"
@@ -1415,6 +1416,26 @@ TEST(MiniEvents, AJigsawWarnsAlsoFarFromItsNextGift) {
   rug.hub.ui_events.RemoveAllRelated(rug);
   game.LoseLevel();
   EXPECT_EQ(rug.gameplay->GetProgressCurrent(), 3);
+}
+
+// The first gift takes three wins.
+TEST(MiniEvents, AfterTheEndALossOnlyCostsTheGiftThatWasNext) {
+  for (const int wins : {1, 2}) {
+    PlayedGame game(TurnOf(Jigsaw));
+    game.ComeHome();
+    MesaBase& jigsaw = MesaOf(game, Jigsaw);
+    Win(jigsaw, wins);
+    jigsaw.hub.ui_events.RemoveAllRelated(jigsaw);
+    game.OpenLevel();
+    game.MoveCalendar(jigsaw.GetTimeLeft() + 60);
+    game.MakeMove();
+    game.StepUntil([] { return UIM3::active->m3->IsIdle(false, true); });
+    UIM3::active->EndGame(false, true);
+    game.Await<UIM3LossBuyMoves>();
+    game.Press("close_btn");
+    game.Step(2);
+    EXPECT_EQ(game.IsShown("failed_bubble_puzzle_pillow"), wins == 2) << game.OpenWindows();
+  }
 }
 
 // Who has finished the story goes on with the champions' levels. They count only for a jigsaw that lists them.

@@ -24,12 +24,16 @@ namespace {
 using Stakes = UIM3FailedBubble::Stakes;
 using Kind = UIM3FailedBubbleItemType;
 
+const MesaBase* MesaAtStake(const Stakes& stakes) {
+  const MesaBase* const mesa = stakes.session.FindRelatedMesa();
+  return mesa && mesa->IsNextWinOfUse() ? mesa : nullptr;
+}
 bool MesaBubble(const Stakes& stakes, SceneObject& root) {
-  const MesaBase* mesa = stakes.session.FindRelatedMesa();
+  const MesaBase* const mesa = MesaAtStake(stakes);
   return mesa && mesa->ui->TryShowFailedBubble(root);
 }
 SceneObject* MesaIcon(const Stakes& stakes, SceneObject& spot) {
-  const MesaBase* mesa = stakes.session.FindRelatedMesa();
+  const MesaBase* const mesa = MesaAtStake(stakes);
   return mesa ? mesa->ui->TryShowFailedBubble(*stakes.conf, spot, stakes.on_prefab_used) : nullptr;
 }
 
