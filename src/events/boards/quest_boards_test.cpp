@@ -220,6 +220,16 @@ TEST_F(QuestBoard, OffersNoBoxesWhenTheLastAreBought) {
   EXPECT_EQ(game.Text("content_tasks/bottom_message/text_01"), "Все награды собраны!");
 }
 
+TEST_F(QuestBoard, AnnouncesNoTaskAfterOneWhoseTimeWasUp) {
+  game.update = [](Configs& configs) { configs.Get<ConfGlobalQuest>("@gvnt/pirate21/quest/chips_1").duration = 3600; };
+  game.Restart();
+  Meet();
+  game.MoveCalendar(2 * game.HOUR);
+  OpenBoard();
+  game.Step(8);
+  EXPECT_EQ(game.Text("permanent/card_01/card/plate/text"), "Новых заданий больше не будет");
+}
+
 TEST_F(QuestBoard, ExchangesOneStepForEachTap) {
   const std::uint32_t picnic = Configs::ID("@item/festival/picnic"), stall = Configs::ID("@item/festival/stall");
   GvntWithQuestRewards& event = Meet();

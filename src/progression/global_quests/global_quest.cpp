@@ -171,7 +171,9 @@ std::int64_t GlobalQuest::RemainingTimeForRestart() const {
   return std::max<std::int64_t>(0, std::int64_t{start_time + restart_interval} - now());
 }
 
+// A quest whose time was up doesn't lead to the next of its chain.
 bool GlobalQuest::WillBringTasks(std::uint32_t seconds_left) const {
+  if ((IsSpoiled() || IsSeenSpoiled()) && !conf.can_be_restarted) return false;
   if (regen_immediately || (IsActive() && !IsSeenReactivated())) return true;
   if (!IsInactive() && !Regenerating() && !conf.can_be_restarted && IsLastOfChain()) return false;
   return (Regenerating() ? GetRegenInterval() : RemainingTimeForRestart()) < seconds_left;
