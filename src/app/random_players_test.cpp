@@ -1,15 +1,18 @@
-// Chance plays weeks of the whole game here. RANDOM_PLAYERS=300 RANDOM_DAYS=60 plays more of them, and longer.
+// Chance plays weeks of the whole game here. RANDOM_PLAYERS=300 RANDOM_DAYS=60 plays more of them, and longer;
+// RANDOM_ALBUM=FOLDER keeps pictures of what they meet, in English.
 #include <gtest/gtest.h>
 
 #include <algorithm>
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
+#include <optional>
 
 #include "account/profile/player_profile.h"
 #include "events/gvnt_hub.h"
 #include "save/game_data.h"
 #include "save/save_diff.h"
+#include "testing/game/album.h"
 #include "testing/game/random_player.h"
 #include "testing/game/with_everything.h"
 #include "testing/gateway/derby_service.h"
@@ -25,6 +28,8 @@ namespace {
 
 const int PLAYERS = std::getenv("RANDOM_PLAYERS") ? std::atoi(std::getenv("RANDOM_PLAYERS")) : 3;
 const int DAYS = std::getenv("RANDOM_DAYS") ? std::atoi(std::getenv("RANDOM_DAYS")) : 4;
+
+constexpr int LAST_LEVEL = 200;  // of the story
 
 constexpr std::uint32_t REMEMBERED = 2 * PlayedGame::DAY;  // for so long do the servers tell of what is over
 
@@ -79,6 +84,8 @@ void PlayForDays(int seed, bool with_server, bool servers_lie) {
   state.stock = {{EnumStock::MONEY, seed % 3 * 5000}};
   state.with_server = with_server;
   state.has_offers = true;
+  const char* const album_folder = std::getenv("RANDOM_ALBUM");
+  if (album_folder) state.language = EnumLanguage::en;
   if (with_server) state.before_start = nullptr;
   PlayedGame game(state);
   game.ExpectError("[TECH_SUPPORT_UPDATE]");               // goes to support with whoever asks for it
@@ -89,6 +96,8 @@ void PlayForDays(int seed, bool with_server, bool servers_lie) {
     game.ExpectError("");
   }
   RandomPlayer player(game, seed);
+  std::optional<Album> album;
+  if (album_folder) album.emplace(game, Format("{0}/{1}", {album_folder, seed}));
   const bool tells_more = std::getenv("RANDOM_DAYS") != nullptr;
   const Subscription listening = ListenToLog([&](const LogEvent& event) {
     if (tells_more && event.text.find("Nobody has called the HUD back") != event.text.npos)
@@ -98,6 +107,8 @@ void PlayForDays(int seed, bool with_server, bool servers_lie) {
     for (int day = 0; day < DAYS && game.UnexpectedErrors().empty(); ++day) {
       HoldCompetitions(game.gateway);
       player.PlayForADay();
+      for (int wins = 0; album && wins < 3 && game.level() < LAST_LEVEL && game.Has(EnumStock::M3_LIFE); ++wins)
+        game.WinLevel();  // else hardly anything would be won before its end
       if (tells_more && day % 10 == 9)
         std::printf("day %d: %d MB, a save of %d KB\n", day + 1, ResidentMemory(),
                     int(std::filesystem::file_size(GameData::DEFAULT_DATA_FILE()) >> 10));
