@@ -146,6 +146,15 @@ void AddMiniEventVisits(Visits& visits) {
                       go(game, "horoscope");
                       game.Press("avatar/plate");
                     }});
+  visits.push_back({.name = "calendar_rules",
+                    .about = "where the calendar's baubles come from",
+                    .level = 15,
+                    .knows_everything = true,
+                    .lead = [go](PlayedGame& game) {
+                      go(game, "calendar");
+                      game.Press("help_btn");
+                      minievent_visits::Expect(game, "UIMesaAdventGuide");
+                    }});
   visits.push_back({.name = "horoscope_missed",
                     .about = "the horoscope's avatar can't be won any more",
                     .level = 15,
