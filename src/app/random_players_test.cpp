@@ -1,5 +1,5 @@
 // Chance plays weeks of the whole game here. RANDOM_PLAYERS=300 RANDOM_DAYS=60 plays more of them, and longer;
-// RANDOM_ALBUM=FOLDER keeps pictures of what they meet, in English.
+// RANDOM_ALBUM=FOLDER keeps pictures of what they meet.
 #include <gtest/gtest.h>
 
 #include <algorithm>
