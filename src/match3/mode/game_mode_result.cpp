@@ -26,6 +26,7 @@
 #include "progression/inventory/periodic_regenerator.h"
 #include "save/configs.h"
 #include "shop/offers.h"
+#include "shop/offers/kinds/golden_box.h"
 #include "shop/shop_windows.h"
 #include "ui/sound/sound.h"
 #include "ui/ui.h"
@@ -37,6 +38,14 @@ namespace {
 
 void Append(SettledItems& list, const SettledItems& more) {
   list.insert(list.end(), more.begin(), more.end());
+}
+
+// Boxes are filled before the summary: from there a player may leave the game.
+void FillGoldenBoxes(const M3GameSession& game) {
+  const SpecialOffersManager* const offers = G::self->special_offers.Get();
+  if (!offers) return;
+  for (SpecialOffer* offer : offers->GetActiveOffers())
+    if (auto* const box = dynamic_cast<IGoldenBox*>(offer)) box->Fill(game);
 }
 
 void ShowOffersOfVictory(UIQueue& queue, M3GameSession& game) {
@@ -115,6 +124,7 @@ void GameModeM3::ShowVictoryUISummary() {
   ui_m3->FakeClose();
   StatsUtil::SetScreen(EnumScreenFunnel::M3Victory);
   TrySyncActivities();
+  SideActivities::Show("special offers", [&] { FillGoldenBoxes(*current_game); });
   if (G::self->feature_list->IsEnable(EnumFeature::NEW_UI_M3_WIN))
     UIM3VictorySummaryWithRewards::Open(*current_game, [this] { M3WinReactionNewSequence(); });
   else

@@ -1,6 +1,7 @@
 #include "shop/offers/kinds/golden_box.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/base/numbers.h"
 #include "match3/session/game_session.h"
@@ -89,12 +90,17 @@ void GoldenBoxOf<Conf, Base>::OnFirstRun() {
 }
 
 template <class Conf, class Base>
-void GoldenBoxOf<Conf, Base>::OnM3Win(UIQueue& uis, M3GameSession& game) {
+void GoldenBoxOf<Conf, Base>::Fill(const M3GameSession& game) {
   if (AmountOf(this->conf->points_stock) >= this->conf->points_max) return;
   if (StorePacks::IsReady() && !pack_offer()) return;  // nobody could open the box
-  const std::int64_t points = GetPointsFor(game);
+  unseen_points = GetPointsFor(game);
+  if (unseen_points != 0) G::self->player_inventory->Add(IInventory::MakeItem(this->conf->points_stock, unseen_points));
+}
+
+template <class Conf, class Base>
+void GoldenBoxOf<Conf, Base>::OnM3Win(UIQueue& uis, M3GameSession&) {
+  const std::int64_t points = std::exchange(unseen_points, 0);
   if (points == 0) return;
-  G::self->player_inventory->Add(IInventory::MakeItem(this->conf->points_stock, points));
   uis.Add(WindowNamed(GetWindows().claim), UI::Untyped<UIGoldenBoxClaim>([this, points](UIGoldenBoxClaim& window) {
             window.special_offer = this;
             window.displayed_money_reward = points;

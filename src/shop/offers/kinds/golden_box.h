@@ -18,6 +18,7 @@ class IGoldenBox {
   virtual std::int64_t unlock_points() const = 0;  // from which on it is sold
   virtual void SetShownPoints(std::int64_t points) = 0;
   virtual std::int64_t GetPointsFor(const M3GameSession& game) const = 0;  // that winning it puts in
+  virtual void Fill(const M3GameSession& game) = 0;                        // with those; a window shows it later
 
  protected:
   ~IGoldenBox() = default;
@@ -34,6 +35,7 @@ class GoldenBoxOf : public SpecialOfferOf<Conf, Base>, public IGoldenBox {
   std::int64_t unlock_points() const override { return this->sale_conf().unlock; }
   void SetShownPoints(std::int64_t points) override;
   std::int64_t GetPointsFor(const M3GameSession& game) const override;
+  void Fill(const M3GameSession& game) override;
   OfferPtr pack_offer() const;  // a copy that gives them; none: the store lacks it
   OfferList GetPackOffers() const override;
   OfferPtr GetBillingOffer() const override;  // none before it holds enough
@@ -58,6 +60,7 @@ class GoldenBoxOf : public SpecialOfferOf<Conf, Base>, public IGoldenBox {
 
  private:
   inline static bool once_remind = false;  // a window was shown since the program has started
+  std::int64_t unseen_points = 0;          // of the last victory
 };
 
 class SpecialOfferGoldenBox final : public GoldenBoxOf<ConfSpecialOfferGoldenBox, SpecialOffer> {

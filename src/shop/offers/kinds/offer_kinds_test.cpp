@@ -123,8 +123,10 @@ TEST_F(OfferKinds, GoOnTogetherWhenTwoSellTheSameStep) {
 TEST_F(OfferKinds, SellTheCoinsThatLevelsHavePutIntoABox) {
   auto& box = Run<SpecialOfferGoldenBox>("golden_box");
   EXPECT_FALSE(box.IsInteractive());
-  game.WinLevel();
-  EXPECT_TRUE(box.IsInteractive());
+  game.OpenLevel();
+  game.WinOnBoard();
+  EXPECT_TRUE(box.IsInteractive()) << "the player may leave the game now";
+  game.ComeHome();
   EXPECT_GT(box.total_points(), 0);
   EXPECT_FALSE(box.GetBillingOffer()) << "too little yet";
   game.inventory().SetTotalAmount(box.conf->points_stock, 2500);
