@@ -43,6 +43,7 @@ const std::string kEventIcons = "ui/idle_screen_icons/event/";
 void SetupIconTimer(SceneObject& label, TimerView::GetTimeFunc seconds_left) {
   auto& timer = AddComponentOnce<TimerView>(label);
   timer.format = TimerView::Format::Interval;
+  timer.end_time_text = L::T("Закончен");
   timer.Init(std::move(seconds_left));
 }
 
