@@ -136,7 +136,9 @@ bool M3Sim::TrySwapNoMatch(M3Pos pos1, M3Pos pos2) {
   return true;
 }
 
+// The swap may take the last move, and the board need not stir after it.
 void M3Sim::SwapNoMatch(M3Pos pos1, M3Pos pos2) {
+  last_shuffle_check_turn = -1;
   M3Cell* cell1 = field->cells.At(pos1);
   M3Cell* cell2 = field->cells.At(pos2);
   M3Chip* chip = cell1->chip;

@@ -90,6 +90,21 @@ TEST(M3Shuffler, LeavesToChanceWhatCantBePlanted) {
   }
 }
 
+TEST(M3Shuffler, LooksAgainAfterASwapThatNeedsNoMatch) {
+  DrawnBoard board(R"(
+    r r g y
+    c p r g
+    b y c p)");
+  UseShuffler(board, MASK);
+  M3Sim& m3 = board.Start();
+  Heard heard(m3);
+  board.Tick(5);
+  EXPECT_EQ(heard.shuffles, 0);
+  m3.SwapNoMatch({2, 1}, {3, 1});
+  board.Tick();
+  EXPECT_EQ(heard.shuffles, 1);
+}
+
 TEST(M3Shuffler, WaitsWhileScriptsBlockIt) {
   DrawnBoard board("r X X");
   UseShuffler(board, MASK);
