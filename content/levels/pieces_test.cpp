@@ -100,6 +100,27 @@ TEST(Pieces, StayWholeBesideAChipThatAHammerCantHit) {
   EXPECT_EQ(box->life, 1);
 }
 
+// Books come in threes, and the level asks for all of them.
+TEST(Pieces, LandAlsoWhereASledgehammerIsUsedMeanwhile) {
+  constexpr std::size_t BOOKCASES_LEVEL = 49;
+  PackedLevels packed;
+  const auto m3 = packed.NewBoard(*packed.MainSequence().at(BOOKCASES_LEVEL - 1), 1);
+  HintPlayer player(*m3, HintPlayer::Style::BestHint);
+  player.Settle();
+  const M3Chip* const bookcase = *ChipsOf(*m3, M3Chips::bookcase).begin();
+  for (int hit = 0; hit < 2; ++hit) {
+    player.Settle();
+    m3->DamageAt(bookcase->pos(), M3DamageType::BOMB_DIRECT);
+  }
+  m3->Tick();
+  const auto target = std::ranges::find_if(m3->field->chips, [](const M3Chip* chip) { return chip->block > 0; });
+  ASSERT_NE(target, m3->field->chips.end());
+  EXPECT_TRUE(m3->TryApplyBooster(Configs::ID("@m3/boosters/sledgehammer"), (*target)->pos(), M3Pos::None));
+  player.Settle();
+  const int collected = m3->goals.Find(M3GoalType::REMOVE, KindOf(M3Chips::book))->collected_num;
+  EXPECT_EQ((std::ssize(ChipsOf(*m3, M3Chips::book)) + collected) % 3, 0);
+}
+
 TEST(Pieces, AskForNoMoreThanTheyCanGive) {
   PackedLevels packed;
   const struct {

@@ -218,12 +218,13 @@ class LineWave {
   const M3Sim::BombDamageTrackerCb* dmg_tracker = nullptr;
 };
 
-// LockForDestroyDirectDamageWave keeps the chips that the line will destroy in place until it arrives.
+// LockForDestroyDirectDamageWave keeps the chips that the line will destroy in place until it arrives, but for those
+// that others have already: a piece that is thrown there could not land.
 void LineWave::LockForDestroyDirectDamageWave() const {
   if (!IsDestroyDirect()) return;
   for (std::int32_t i = 1; m3.field->cells.IsValid(GetCurPos(i)); ++i) {
     M3Chip* chip = M3Extensions::TryGetChip(m3.field->cells, GetCurPos(i));
-    if (chip && m3.IsSupportsDamage(*chip, M3DamageType::DESTROY_DIRECT))
+    if (chip && !chip->is_taken() && m3.IsSupportsDamage(*chip, M3DamageType::DESTROY_DIRECT))
       chip->damage_sequence_ticks = m3.Ticks(LOCK_BY_DESTROY_DIRECT_WAVE);
   }
 }
