@@ -10,19 +10,6 @@
 #include "match3/sim/specifics/specifics.h"
 
 namespace game {
-namespace {
-
-// Pieces come into the zone and leave it without being removed. Goals to remove them all ask for those that are there.
-void RecountZone(M3Sim& m3) {
-  const M3FieldZone& zone = *m3.field->zone;
-  for (const M3Goals::Goal& goal : zone.goals.goals) {
-    const bool is_tag = tableOf(M3GoalTags::none).find(std::int32_t(goal.id));
-    if (goal.type == M3GoalType::REMOVE_ALL && !is_tag)
-      m3.SpawnEvent(goal.id, zone.rect.top_left, M3GoalTags::none, nullptr, M3GoalAnimType::QUIET);
-  }
-}
-
-}  // namespace
 
 M3Sim::M3Sim(FInt fixed_dt, const M3IConfRepo& conf_repo, const M3ConfLevel& conf_level,
              std::unique_ptr<M3IMatcher> matcher, std::unique_ptr<M3ISpawner> spawner,
@@ -177,7 +164,7 @@ void M3Sim::TickFieldZone() {
 void M3Sim::CheckPendingAfterTurnHook(bool check_idle) {
   if (pending_after_turn_hook_num >= turns_num_ || (check_idle && !IsIdle(true, false))) return;
   pending_after_turn_hook_num = turns_num_;
-  if (check_idle && field->zones.size() > 1 && !wait_field_switch) RecountZone(*this);
+  if (check_idle && field->zones.size() > 1 && !wait_field_switch) RecountGoals();
   OnEvent(M3Event::AfterTurn);
 }
 
@@ -240,7 +227,7 @@ void M3Sim::FinishFieldSwitch() {
 
 void M3Sim::FinishZoneSwitch() {
   field->StartTrackingGoals();
-  RecountZone(*this);
+  RecountGoals();
   delayed_match_candidates.ResetTicks();
   last_shuffle_check_turn = -1;
   for (const M3Cell& cell : field->all_cells()) delayed_match_candidates.Add(tick_num_, cell.pos);

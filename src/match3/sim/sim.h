@@ -379,6 +379,8 @@ class M3Sim {
   void GoalEvent(M3Goals::Goal* g, M3Pos pos, M3GoalAnimType anim_type, M3ICellObject* obj, M3Barrier* barrier);
   void BarrierGoalEvent(M3GoalType type, std::uint32_t arg, M3Pos pos, M3GoalAnimType anim_type, M3ICellObject* obj);
   void CheckGoalsForNewMat(M3Mat* m, M3Pos pos);
+  std::int32_t CountBareCells(std::uint32_t mat, const M3FieldZone* zone) const;
+  void RecountGoals();
   static std::int32_t CountPrecalcGoals(const std::vector<M3ConfPrecalcGoals>& precalc_goals_specs, std::uint32_t type);
 
   // Spawning: sim_spawning.cpp

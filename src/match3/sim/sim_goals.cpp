@@ -85,7 +85,6 @@ void M3Sim::GoalConverterChipFailEvent(std::uint32_t type, M3GoalTags tag, M3Pos
 
 // A goal to fill what is not played yet asks for the cells that are still uncovered.
 void M3Sim::CheckGoalsForNewMat(M3Mat* m, M3Pos pos) {
-  const M3CellObjectSpecification mats{m->type(), M3GoalTags::none, false, false};
   for (std::int32_t i = -1; i < std::int32_t(field->zones.size()); ++i) {
     M3Goals& set = field->FindGoals(i);
     M3Goals::Goal* goal = set.Find(M3GoalType::FILL_MAT, m->type());
@@ -95,9 +94,32 @@ void M3Sim::CheckGoalsForNewMat(M3Mat* m, M3Pos pos) {
       continue;
     }
     const M3FieldZone* zone = i < 0 ? nullptr : field->zones[std::size_t(i)].get();
-    const std::int32_t cells = zone ? GetCellsInZoneCount(*zone) : GetActiveCellsCount();
-    goal->required_num = cells - CountCellObjects(mats, *field, zone) - CountBelts(*field, zone);
+    goal->required_num = CountBareCells(m->type(), zone);
   }
+}
+
+std::int32_t M3Sim::CountBareCells(std::uint32_t mat, const M3FieldZone* zone) const {
+  const M3CellObjectSpecification mats{mat, M3GoalTags::none, false, false};
+  return field->CountInPlay(zone, [&](const M3FieldZone* where) {
+    const std::int32_t cells = where ? GetCellsInZoneCount(*where) : GetActiveCellsCount();
+    return cells - CountCellObjects(mats, *field, where) - CountBelts(*field, where);
+  });
+}
+
+// Pieces come into the zone and leave it without being removed, and the field's own goals may have some in a zone that
+// is done. Goals for all there is ask for what is still in play. Pieces don't tell what trays and jars hold.
+void M3Sim::RecountGoals() {
+  const M3FieldZone& zone = *field->zone;
+  for (M3Goals* const set : {&field->goals, &field->zone->goals})
+    for (M3Goals::Goal& goal : set->goals) {
+      const bool is_tag = tableOf(M3GoalTags::none).find(std::int32_t(goal.id));
+      const M3GoalTags tag = is_tag ? M3GoalTags(goal.id) : M3GoalTags::none;
+      const bool is_held = tag == M3GoalTags::paint || tag == M3GoalTags::coil || tag == M3GoalTags::cookie;
+      if (goal.type == M3GoalType::REMOVE_ALL && !is_held)
+        SpawnEvent(is_tag ? 0 : goal.id, zone.rect.top_left, tag, nullptr, M3GoalAnimType::QUIET);
+      if (goal.type == M3GoalType::FILL_MAT && set == &field->goals)
+        goal.required_num = CountBareCells(goal.id, nullptr) + goal.collected_num;
+    }
 }
 
 std::int32_t M3Sim::CountPrecalcGoals(const std::vector<M3ConfPrecalcGoals>& precalc_goals_specs, std::uint32_t type) {

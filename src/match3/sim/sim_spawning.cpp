@@ -163,7 +163,8 @@ void M3Sim::SpawnEvent(std::uint32_t obj_type, M3Pos pos, M3GoalTags tag, M3ICel
     M3Goals& zone_goals = field->FindGoals(zone_idx);
     M3Goals::Goal* goal = zone_goals.Find(M3GoalType::REMOVE_ALL, obj_type + KindOf(tag));
     if (!goal) continue;
-    const std::int32_t wanted = CountCellObjects(spec, *field, zone) + goal->collected_num;
+    const auto count = [&](const M3FieldZone* where) { return CountCellObjects(spec, *field, where); };
+    const std::int32_t wanted = field->CountInPlay(zone, count) + goal->collected_num;
     if (wanted == goal->blocks_num + goal->required_num) continue;
     goal->required_num = wanted;
     if (!zone_goals.IsTracking()) continue;

@@ -30,6 +30,13 @@ class M3Field {
   bool HasNextZone() const { return curr_zone_idx + 1 < std::int32_t(zones.size()); }
   M3FieldZone& next_zone() const { return *zones[std::size_t(curr_zone_idx + HasNextZone())]; }
   void SwitchToZone(std::int32_t idx);
+  // CountInPlay leaves the zones that are done out of what the whole field has (null): nobody comes back there.
+  template <class Count>
+  std::int32_t CountInPlay(const M3FieldZone* in_zone, Count count) const {
+    std::int32_t number = count(in_zone);
+    for (std::int32_t i = 0; !in_zone && i < curr_zone_idx; ++i) number -= count(zones[std::size_t(i)].get());
+    return number;
+  }
   bool TrySwitchToNextZone();
 
   M3Goals::Goal* FindGoal(M3GoalType type, std::uint32_t id);

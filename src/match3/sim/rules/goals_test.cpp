@@ -146,6 +146,7 @@ TEST(Zones, AskForNothingMoreOnceTheyAreDone) {
   constexpr std::uint32_t BOX = KindOf(M3Chips::box);
   DrawnBoard board =
       WithZones("X . b .", Goal(M3GoalType::REMOVE_ALL, BOX, 0), Goal(M3GoalType::REMOVE, KindOf(M3Chips::blue), 1));
+  board.Field().goals = {Goal(M3GoalType::REMOVE_ALL, BOX, 0)};
   M3Sim& m3 = board.Start();
   const auto bring_box = [&] { m3.SpawnAt({1, 0}, m3.assets->NewChip(BOX, 1), M3SourceSpawn::from_parent); };
   m3.DamageAt({0, 0}, M3DamageType::BOMB_DIRECT);
