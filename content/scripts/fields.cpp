@@ -73,8 +73,9 @@ void AddBeginning(Module& fields) {
 void AddSwitch(Module& fields) {
   // Board tasks stand still during the switch: the last wait ends after it.
   fields.Function("move_on", {m3},
-                  {BoardTask({Call("M3BlockInput", m3, true), Defer({Call("M3BlockInput", m3, false)}),
-                              Call("M3WaitIdleState", m3), Call("M3AutoRemoveBlocks", m3), Call("M3WaitIdleState", m3),
+                  {Call("M3BlockInput", m3, true),
+                   BoardTask({Defer({Call("M3BlockInput", m3, false)}), Call("M3WaitIdleState", m3),
+                              Call("M3AutoRemoveBlocks", m3), Call("M3WaitIdleState", m3),
                               Call("M3FinishSwitchToNextZoneOrField", m3), Call("M3WaitFixed", m3, 0, 50)})});
   fields.Function(
       "show_next", {m3, ui, field_index, zone_index},
