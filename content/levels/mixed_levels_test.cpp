@@ -1,14 +1,16 @@
-// Levels that nobody has drawn: boards with pieces of other levels on them, in zones, and one after the other. A
-// patient player with hammers must win each. MIXED_LEVELS says how many are played, and FIRST_LEVEL with which to
-// begin.
+// Levels that nobody has drawn: pieces of the packed levels on boards of any size, in zones, and one after the other. A
+// hasty player makes moves and uses boosters at any moment, and goes on when the moves are out. Then a patient one with
+// hammers must win. MIXED_LEVELS says how many levels are played, and FIRST_LEVEL with which to begin.
 #include <gtest/gtest.h>
 
 #include <algorithm>
 #include <cstdlib>
 #include <random>
+#include <set>
 
 #include "match3/sim/board/kinds.h"
 #include "match3/sim/replay/replay.h"
+#include "match3/sim/rules/boosters.h"
 #include "match3/sim/specifics/specifics.h"
 #include "testing/board/hint_player.h"
 
@@ -42,23 +44,33 @@ class LevelMixer {
     random_.seed(seed);
     level_ = AnyLevel();
     level_.comment = level_.strid;
-    level_.turns_limit = 400;
-    for (int donors = 1 + Upto(2); donors > 0; --donors) AddPieces(AnyLevel());
+    level_.turns_limit = Between(3, 30);
+    if (Maybe(40)) ClearBoard();
+    for (int donors = Between(1, 2); donors > 0; --donors) AddPieces(AnyLevel());
     if (Maybe(30)) AddField(AnyLevel());
-    for (M3ConfLevelField& field : level_.fields)
+    for (M3ConfLevelField& field : level_.fields) {
+      if (Maybe(20)) AddPipe(field);
       if (Maybe(50)) SplitIntoZones(field);
+    }
     return level_;
   }
 
  private:
-  int Upto(int most) { return int(random_() % unsigned(most + 1)); }
-  bool Maybe(int percent) { return Upto(99) < percent; }
-  const M3ConfLevel& AnyLevel() { return *levels_[std::size_t(Upto(int(levels_.size()) - 1))]; }
+  int Between(int least, int most) { return least + int(random_() % unsigned(most - least + 1)); }
+  bool Maybe(int percent) { return Between(1, 100) <= percent; }
+  template <class List>
+  auto& AnyOf(List& list) {
+    return list[std::size_t(Between(1, int(list.size()))) - 1];
+  }
+  const M3ConfLevel& AnyLevel() { return *AnyOf(levels_); }
 
   bool CanBeRemoved(std::uint32_t piece);
+  void ClearBoard();
   void AddPieces(const M3ConfLevel& donor);
   void AddField(const M3ConfLevel& donor);
+  void AddPipe(M3ConfLevelField& field);
   void SplitIntoZones(M3ConfLevelField& field);
+  void ShareGoals(M3ConfLevelField& field);
   std::uint32_t AddGenerators(const M3ConfLevel& donor);
   void AddSettings(const M3ConfLevel& donor, std::int32_t field, std::uint32_t generators, const M3Pos* of_cell);
 
@@ -103,11 +115,34 @@ bool LevelMixer::CanBeRemoved(std::uint32_t piece) {
          (chip->max_life > 0 && chip->restore_life == 0 && std::ranges::any_of(chip->handled_damage, is_blast));
 }
 
+// ClearBoard leaves a plain board of any size, which asks for a colour.
+void LevelMixer::ClearBoard() {
+  M3ConfLevelField field;
+  field.width = Between(3, 9);
+  field.height = Between(4, 11);
+  for (int y = 0; y < field.height; ++y)
+    for (int x = 0; x < field.width; ++x) {
+      M3ConfLevelCell& cell = field.cells.emplace_back();
+      cell.pos = M3Pos(x, y);
+      cell.spawner = y == 0;
+    }
+  M3ConfLevelFieldZone& zone = field.zones.emplace_back();
+  zone.width = field.width;
+  zone.height = field.height;
+  M3ConfLevelGoal& goal = field.goals.emplace_back();
+  goal.id = KindOf(M3Chips::red);
+  goal.amount = Between(1, 30);
+  level_.comment = "a plain board of " + std::to_string(field.width) + " to " + std::to_string(field.height);
+  level_.specifics.clear();
+  level_.fields = {field};
+}
+
 // AddPieces takes those that can be removed and need no others, and puts them where the board has plain chips.
 void LevelMixer::AddPieces(const M3ConfLevel& donor) {
   level_.comment += " + " + donor.strid;
   const std::uint32_t generators = AddGenerators(donor);
   M3ConfLevelField& field = level_.fields[0];
+  std::set<std::uint32_t> added;
   for (const M3ConfLevelCell& cell : donor.fields[0].cells) {
     M3ConfLevelCell* const to = FindCell(field, cell.pos);
     if (!to || !IsFree(*to)) continue;
@@ -123,12 +158,13 @@ void LevelMixer::AddPieces(const M3ConfLevel& donor) {
     *to = copy;
     const M3Pos pos = cell.pos;
     AddSettings(donor, 0, generators, &pos);
+    added.insert({KindOf(cell.chip), KindOf(cell.chip_layer0), KindOf(cell.chip_cover), KindOf(cell.chip_blocker)});
   }
   for (const M3ConfLevelBarrier& barrier : donor.fields[0].barriers)
     if (field.barriers.empty() && IsRegularChip(barrier.goal_id) && FindCell(field, barrier.pos))
       field.barriers = {barrier};
   for (const M3ConfLevelGoal& goal : donor.fields[0].goals)
-    if (field.zones.size() == 1 && goal.type == M3GoalType::REMOVE_ALL &&
+    if (field.zones.size() == 1 && goal.type == M3GoalType::REMOVE_ALL && added.contains(goal.id) &&
         std::ranges::count(field.goals, goal.id, &M3ConfLevelGoal::id) == 0)
       field.goals.push_back(goal);
 }
@@ -142,47 +178,153 @@ void LevelMixer::AddField(const M3ConfLevel& donor) {
     if (cell.spawner > 1) cell.spawner += generators;
 }
 
-// Two halves, where nothing lies across the middle. Each asks for all that lies in it.
+// AddPipe lets a column run into the next one.
+void LevelMixer::AddPipe(M3ConfLevelField& field) {
+  const int x = Between(0, field.width - 2);
+  const M3Pos foot(x, field.height - 1), head(x + 1, 0);
+  M3ConfLevelCell* const exit = FindCell(field, head);
+  if (!field.portals.empty() || !exit || !FindCell(field, foot) || exit->chip != M3Chips::clear) return;
+  level_.comment += ", with a pipe";
+  exit->spawner = 0;
+  M3ConfLevelPortal out, in;
+  out.type = M3Portals::exit;
+  out.pos = head;
+  out.side = M3Dir::UP;
+  in.type = M3Portals::entrance;
+  in.pos = foot;
+  in.side = M3Dir::DOWN;
+  in.link.emplace_back().pos = head;
+  in.link[0].side = M3Dir::UP;
+  field.portals = {in, out};
+}
+
+// Two halves, where nothing lies across the middle.
 void LevelMixer::SplitIntoZones(M3ConfLevelField& field) {
   const int middle = field.width / 2;
   const auto is_across = [&](const M3ConfLevelCell& cell) {
     return (cell.pos.x == middle || cell.pos.x == middle - 1) && !IsFree(cell);
   };
-  const auto is_for_all = [](const M3ConfLevelGoal& goal) { return goal.type == M3GoalType::REMOVE_ALL; };
-  if (field.zones.size() > 1 || !field.portals.empty() || !field.barriers.empty() ||
-      std::ranges::any_of(field.cells, is_across) || !std::ranges::all_of(field.goals, is_for_all))
+  if (field.zones.size() > 1 || field.width < 6 || !field.barriers.empty() ||
+      std::ranges::any_of(field.cells, is_across))
     return;
   level_.comment += ", in zones";
-  M3ConfLevelFieldZone left = field.zones[0];
-  left.width = middle;
-  left.goals = std::move(field.goals);
-  field.goals.clear();
-  M3ConfLevelFieldZone right = left;
-  right.pos.x = middle;
+  M3ConfLevelFieldZone left = field.zones[0], right = left;
+  left.width = right.pos.x = middle;
   right.width = field.width - middle;
   field.zones = {left, right};
+  ShareGoals(field);
 }
 
-// Takes to the hammers when the hints alone don't help for long.
-void PlayPatiently(HintPlayer& player) {
-  constexpr int TURNS_WITHOUT_HAMMERS = 150;
-  M3Sim& m3 = player.recorder.m3();
-  bool is_stuck = false;
-  m3.OnEvent.Add([&](M3Event event) { is_stuck |= event == M3Event::LoseByShuffle; });
-  for (player.Settle(); !m3.is_win && !is_stuck && m3.turns_left() > 0; player.Settle()) {
-    ASSERT_TRUE(player.MakeMove()) << "there is no move, and no shuffle";
-    player.Settle();
-    if (m3.turns_num() < TURNS_WITHOUT_HAMMERS) continue;
-    const auto& cells = m3.field->all_cells();
-    for (std::size_t i = 0; i < cells.size(); ++i) {
-      const M3Cell& cell = cells[(i + std::size_t(m3.turns_num()) * 7) % cells.size()];
-      const bool is_plain = cell.chip && m3.IsSimpleMatchable(cell.chip) && !cell.blocker && !cell.cover;
-      if (!is_plain && player.recorder.TryApplyBooster(Configs::ID("@m3/boosters/hammer"), cell.pos, M3Pos::None))
-        break;
+// Each zone asks for some red chips and for all that lies in it, or the field asks for the latter itself. Only zones
+// may ask for what trays and jars hold.
+void LevelMixer::ShareGoals(M3ConfLevelField& field) {
+  M3ConfLevelGoal red;
+  red.id = KindOf(M3Chips::red);
+  red.amount = Between(1, 10);
+  std::erase_if(field.goals, [](const M3ConfLevelGoal& goal) { return goal.type != M3GoalType::REMOVE_ALL; });
+  const auto is_tag = [](const M3ConfLevelGoal& goal) { return tableOf(M3GoalTags::none).find(std::int32_t(goal.id)); };
+  const bool is_for_zones = Maybe(50) || std::ranges::any_of(field.goals, is_tag);
+  for (M3ConfLevelFieldZone& zone : field.zones) {
+    if (is_for_zones) zone.goals = field.goals;
+    zone.goals.push_back(red);
+  }
+  if (is_for_zones) field.goals.clear();
+}
+
+// Game is one level in the hands of both players. It minds what must hold whatever they do.
+class Game {
+ public:
+  Game(M3Sim& m3, std::uint32_t seed) : player(m3, HintPlayer::Style::BestHint), m3_(m3), random_(seed) {
+    m3.OnEvent.Add([this](M3Event event) { is_stuck_ |= event == M3Event::LoseByShuffle; });
+  }
+
+  // Makes inputs at any moment at which the window takes them.
+  void PlayHastily(int inputs) {
+    for (m3_.Tick(); inputs > 0 && !IsOver(); --inputs) {
+      for (int ticks = Upto(20); ticks > 0; --ticks) m3_.Tick();
+      if (m3_.IsInteractive())
+        MakeAnyInput();
+      else
+        GoOn();
     }
   }
-  EXPECT_TRUE(m3.is_win || is_stuck) << "it is never won" << m3.ToString();
-}
+
+  // Takes to the hammers when the hints alone don't help for long.
+  void PlayPatiently() {
+    constexpr int MOVES = 400, MOVES_WITHOUT_HAMMERS = 80;
+    while (!IsOver() && m3_.turns_left() < MOVES) Use("extra_moves");
+    for (player.Settle(); !IsOver() && m3_.turns_left() > 0; player.Settle()) {
+      ExpectTrueGoals();
+      ASSERT_TRUE(player.MakeMove()) << "there is no move, and no shuffle" << m3_.ToString();
+      player.Settle();
+      if (m3_.turns_left() < MOVES - MOVES_WITHOUT_HAMMERS) UseHammer();
+    }
+    EXPECT_TRUE(IsOver()) << "it is never won" << m3_.ToString();
+  }
+
+  HintPlayer player;
+
+ private:
+  int Upto(int most) { return int(random_() % unsigned(most + 1)); }
+  bool IsOver() const { return m3_.is_win || is_stuck_; }
+
+  bool Use(const std::string& booster, M3Pos pos = M3Pos::None, M3Pos pos2 = M3Pos::None) {
+    return player.recorder.TryApplyBooster(Configs::ID("@m3/boosters/" + booster), pos, pos2);
+  }
+
+  void MakeAnyInput() {
+    const auto& cells = m3_.field->all_cells();
+    const M3Pos pos = cells[std::size_t(Upto(int(cells.size()) - 1))].pos,
+                beside = pos + M3Sim::pos_directions[Upto(3)];
+    const int moves = m3_.turns_left();
+    int cost = 0;
+    const int choice = Upto(9);
+    if (choice < 4 && m3_.IsIdle(true, true))
+      cost = player.MakeMove();
+    else if (choice < 7)
+      cost = player.recorder.TrySwap(pos, beside);
+    else if (choice < 9 && m3_.IsInActiveZone(pos))
+      Use(choice == 7 ? "hammer" : "sledgehammer", pos);
+    else if (m3_.CanSwapNoMatch(pos, beside, true))
+      Use("glove", pos, beside);
+    EXPECT_EQ(m3_.turns_left(), moves - cost);
+  }
+
+  // Who has no moves left has won or lost, and may buy more.
+  void GoOn() {
+    constexpr int TICKS_BEFORE_LOSS = 10;
+    player.Settle();
+    for (int tick = 0; tick < TICKS_BEFORE_LOSS; ++tick) m3_.Tick();
+    if (IsOver() || m3_.turns_left() > 0) return;
+    EXPECT_TRUE(m3_.is_loss);
+    EXPECT_TRUE(Use("extra_moves"));
+    EXPECT_TRUE(m3_.IsInteractive());
+  }
+
+  void UseHammer() {
+    const auto& cells = m3_.field->all_cells();
+    for (std::size_t i = 0; i < cells.size(); ++i) {
+      const M3Cell& cell = cells[(i + std::size_t(m3_.turns_num()) * 7) % cells.size()];
+      const bool is_plain = cell.chip && m3_.IsSimpleMatchable(cell.chip) && !cell.blocker && !cell.cover;
+      if (!is_plain && Use("hammer", cell.pos)) return;
+    }
+  }
+
+  // A goal for all of a kind asks for as many as there are in play. Pieces don't tell what counts for a tag.
+  void ExpectTrueGoals() const {
+    for (const M3FieldZone* const zone : {static_cast<M3FieldZone*>(nullptr), m3_.field->zone})
+      for (const M3Goals::Goal& goal : (zone ? zone->goals : m3_.field->goals).goals) {
+        if (goal.type != M3GoalType::REMOVE_ALL || tableOf(M3GoalTags::none).find(std::int32_t(goal.id))) continue;
+        const M3CellObjectSpecification kind{goal.id, M3GoalTags::none, false, true};
+        const auto count = [&](const M3FieldZone* in) { return M3Sim::CountCellObjects(kind, *m3_.field, in); };
+        EXPECT_EQ(goal.reminder_num(), m3_.field->CountInPlay(zone, count)) << KindName(goal.id) << m3_.ToString();
+      }
+  }
+
+  M3Sim& m3_;
+  std::mt19937 random_;
+  bool is_stuck_ = false;
+};
 
 TEST(MixedLevels, CanBeWonAndReplayAlike) {
   const auto number = [](const char* name, int otherwise) {
@@ -196,9 +338,10 @@ TEST(MixedLevels, CanBeWonAndReplayAlike) {
     const M3ConfLevel level = mixer.Make(std::uint32_t(seed));
     SCOPED_TRACE("level " + std::to_string(seed) + ": " + level.comment);
     const auto m3 = packed.NewBoard(level, seed), again = packed.NewBoard(level, seed);
-    HintPlayer player(*m3, HintPlayer::Style::BestHint);
-    PlayPatiently(player);
-    M3Replay replay(*again, player.recorder.GetReplayInfo());
+    Game game(*m3, std::uint32_t(seed));
+    game.PlayHastily(40);
+    game.PlayPatiently();
+    M3Replay replay(*again, game.player.recorder.GetReplayInfo());
     while (replay.Tick()) {
     }
     EXPECT_EQ(replay.GetError(), "");
