@@ -31,8 +31,10 @@ const ConfRainbowRush& RainbowRushHub::config() const {
   return SettingsOf<ConfRainbowRush>(configs, "@rainbow_rush");
 }
 
+// A race goes on to its end when an update lets in only players of higher levels.
 bool RainbowRushHub::IsUnlocked() const {
-  return G::self->m3_levels->GetCurrentLevelNumber() >= config().min_player_level;
+  return G::self->m3_levels->GetCurrentLevelNumber() >= config().min_player_level ||
+         std::ranges::any_of(available, &RainbowRush::IsInRace);
 }
 
 std::int32_t RainbowRushHub::GetStatsABGroup() const {

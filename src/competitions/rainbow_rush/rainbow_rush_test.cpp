@@ -112,8 +112,11 @@ INSTANTIATE_TEST_SUITE_P(Courses, RainbowRushCourse, testing::ValuesIn(COURSES),
 
 // They may also have let the player leave, though the answer was lost.
 TEST(RainbowRush, PaysARaceThatTheServersHaveForgotten) {
-  for (const bool is_rush_over : {false, true}) {
-    SCOPED_TRACE(is_rush_over);
+  struct Case {
+    bool is_rush_over, is_for_higher_levels;  // since an update
+  };
+  for (const auto& [is_rush_over, is_for_higher_levels] : {Case{false, false}, {true, false}, {true, true}}) {
+    SCOPED_TRACE(testing::Message() << is_rush_over << is_for_higher_levels);
     PlayedGame game(WithRush());
     JoinRace(game);
     game.WinLevel();
@@ -121,6 +124,8 @@ TEST(RainbowRush, PaysARaceThatTheServersHaveForgotten) {
     auto& servers = game.gateway.Get<RainbowRushService>();
     servers.Forget();
     if (is_rush_over) servers.rushes.clear();
+    if (is_for_higher_levels)
+      game.update = [](Configs& content) { content.Get<ConfRainbowRush>("@rainbow_rush").min_player_level = 90; };
     const std::int64_t coins = game.Has(EnumStock::MONEY);
     game.Restart(game.DAY);
     for (int i = 0; i < 4 && TheRush().IsInRace(); ++i) {
