@@ -328,6 +328,14 @@ TEST(SocietyRout, TellsOfItsResultsOnlyWhoHasTakenPart) {
   EXPECT_TRUE(IsValid(after_its_end.SuggestNotificationTime({})));
 }
 
+// The table of a contest that the player has not joined would only say that others are still to come.
+TEST(GardenWalk, InvitesAgainWhoHasNotPlayed) {
+  PlayedGame game(WithTmnt(EnumTmntType::Bugz));
+  game.ComeHome();
+  game.Restart(game.DAY / 2);
+  WaitAtHomeFor<UITmntBugzWelcome>(game);
+}
+
 TEST(Tournaments, ARemindersTableComesTooLateWhenThePlayerHasOpenedIt) {
   PlayedGame game(WithTmnt(EnumTmntType::Clubs));
   game.ComeHome();

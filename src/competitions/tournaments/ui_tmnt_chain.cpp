@@ -78,8 +78,8 @@ bool UITmntHelper::CheckWelcomes() {
 bool UITmntHelper::CheckReminders() {
   return TryRemindIndividual(*G::self->tmnt_hub) || TryRemind<UITmntClubs>(TMNT_CLUBS_MAIN) ||
          TryRemind<UITmntChest>(TMNT_CHEST_MAIN) || TryRemind<UITmntBakeryMarathon>(TMNT_BAKERY_MARATHON_MAIN) ||
-         TryRemind<UITmntBugz>(TMNT_INDIVIDUAL_MAIN) || TryRemindRainbowRush(*G::self->tmnt_hub) ||
-         TryRemind<UITmntChamps>(TMNT_CHAMPS_MAIN);
+         TryRemind<UITmntBugz>(TMNT_INDIVIDUAL_MAIN, UITmntBugzWelcome::Open) ||
+         TryRemindRainbowRush(*G::self->tmnt_hub) || TryRemind<UITmntChamps>(TMNT_CHAMPS_MAIN);
 }
 
 // The gate
