@@ -63,7 +63,10 @@ TEST(Videos, GiveALifeWhenWatchedToTheEndAndThenRestAlsoOverAKill) {
   game.root().player_lives->Add(-game.Has(EnumStock::M3_LIFE));
   game.Press("play_btn");
   game.Await<UIAddLives>();
-  game.Watch("orange_adv_btn", false);
+  game.Press("orange_adv_btn");
+  game.Await<UIMessage>();
+  game.PressBack();
+  EXPECT_FALSE(G::self->rewarded_ads->IsShowing());
   EXPECT_EQ(game.Has(EnumStock::M3_LIFE), 0);
   EXPECT_EQ(game.StatusOf(Placement::ClubsLivesInbox), AdStatus::OK);
   game.Step(1);

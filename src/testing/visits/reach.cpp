@@ -32,10 +32,8 @@ std::vector<Selectable*> ControlsInReach() {
   return controls;
 }
 
-// The indicator stays below a video that it has waited for.
 bool IsWaitOver() {
-  return UI::input_enabled() && !UI::in_animation() &&
-         (!UI::Exists<UILongLoadingIndicator>() || !ControlsInReach().empty());
+  return UI::input_enabled() && !UI::in_animation() && !UI::Exists<UILongLoadingIndicator>();
 }
 
 // Scenes that a CutsceneStage plays and the guide to another installation lead nowhere, and who has chosen the servers'

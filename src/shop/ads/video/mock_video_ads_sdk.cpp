@@ -5,6 +5,7 @@
 #include "common/l.h"
 #include "engine/scene/scene.h"
 #include "ui/dialogs/ui_message.h"
+#include "ui/loading/ui_long_loading_indicator.h"
 
 namespace game {
 
@@ -33,7 +34,8 @@ Task<void> MockVideoAdsSDK::Play(AdSDKImpressionDelegate on_end) {
   const auto cancel = [end] { end(AdSDKResult::Status::Cancelled); };
   UIMessage& video = UIMessage::Show(L::T("TA-DA!"), L::T("Consider this a <b>" + tag + "</b>!"), L::T("Claim reward"),
                                      claim, true, cancel, true);
-  video.AddCloseCb(cancel);  // another message may take its place
+  video.AddCloseCb(cancel);         // another message may take its place
+  UILongLoadingIndicator::Close();  // it would take the back key
 }
 
 void MockVideoAdsSDK::Dispose() {
