@@ -1,5 +1,6 @@
 // Goal events: every object that leaves the board, and every new mat, is counted on the goals that ask for it.
 #include <algorithm>
+#include <utility>
 
 #include "match3/sim/board/kinds.h"
 #include "match3/sim/rules/durations.h"
@@ -117,8 +118,11 @@ void M3Sim::RecountGoals() {
       const bool is_held = tag == M3GoalTags::paint || tag == M3GoalTags::coil || tag == M3GoalTags::cookie;
       if (goal.type == M3GoalType::REMOVE_ALL && !is_held)
         SpawnEvent(is_tag ? 0 : goal.id, zone.rect.top_left, tag, nullptr, M3GoalAnimType::QUIET);
-      if (goal.type == M3GoalType::FILL_MAT && set == &field->goals)
-        goal.required_num = CountBareCells(goal.id, nullptr) + goal.collected_num;
+      if (goal.type != M3GoalType::FILL_MAT || set != &field->goals || field->curr_zone_idx == 0) continue;
+      const std::int32_t wanted = CountBareCells(goal.id, nullptr) + goal.collected_num;
+      if (std::exchange(goal.required_num, wanted) == wanted) continue;
+      goals.Update();
+      OnChangeGoal(&goal, zone.rect.top_left, M3GoalAnimType::QUIET, nullptr, nullptr);
     }
 }
 

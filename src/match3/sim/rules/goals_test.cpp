@@ -161,6 +161,20 @@ TEST(Zones, AskForNothingMoreOnceTheyAreDone) {
   EXPECT_TRUE(m3.goals.IsComplete(5));
 }
 
+TEST(Zones, NeedNoMoreCarpetOnceTheyAreDone) {
+  DrawnBoard board =
+      WithZones("r~ g b y~", Goal(M3GoalType::REMOVE, RED, 1), Goal(M3GoalType::REMOVE, KindOf(M3Chips::blue), 1));
+  board.Field().goals = {Goal(M3GoalType::FILL_MAT, CARPET, 0)};
+  M3Sim& m3 = board.Start();
+  const M3Goals::Goal& carpet = m3.field->goals.goals[0];
+  EXPECT_EQ(carpet.reminder_num(), 2);
+  m3.DamageAt({0, 0}, M3DamageType::BOMB_DIRECT);
+  board.Tick();
+  m3.TryFinishSwitchToNextZoneOrField();
+  board.Tick(54);
+  EXPECT_EQ(carpet.reminder_num(), 1);
+}
+
 TEST(Zones, ArePlayedOneAfterTheOther) {
   DrawnBoard board =
       WithZones("r g b y", Goal(M3GoalType::REMOVE, RED, 1), Goal(M3GoalType::REMOVE, KindOf(M3Chips::blue), 1));
