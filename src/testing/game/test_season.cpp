@@ -82,7 +82,7 @@ void FinishOwnSeasons(std::uint32_t until) {
   hub.Load(state);
   hub.Update(KnownSeasons(hub));
   for (const auto& known : hub.GetAllAvailable())
-    if (known->Info.status == EnumBattlePassStatus::Finished) known->GetProgress().SetSeenOutro(true);
+    known->GetProgress().SetSeenOutro(known->Info.status == EnumBattlePassStatus::Finished);
 }
 
 bool HasBegunSeasons() {
