@@ -115,7 +115,8 @@ TEST(Pieces, LandAlsoWhereASledgehammerIsUsedMeanwhile) {
   m3->Tick();
   const auto target = std::ranges::find_if(m3->field->chips, [](const M3Chip* chip) { return chip->block > 0; });
   ASSERT_NE(target, m3->field->chips.end());
-  EXPECT_TRUE(m3->TryApplyBooster(Configs::ID("@m3/boosters/sledgehammer"), (*target)->pos(), M3Pos::None));
+  const M3Pos landing = (*target)->pos(), end_of_row(landing.x < 4 ? 7 : 0, landing.y);
+  EXPECT_TRUE(m3->TryApplyBooster(Configs::ID("@m3/boosters/sledgehammer"), end_of_row, M3Pos::None));
   player.Settle();
   const int collected = m3->goals.Find(M3GoalType::REMOVE, KindOf(M3Chips::book))->collected_num;
   EXPECT_EQ((std::ssize(ChipsOf(*m3, M3Chips::book)) + collected) % 3, 0);
