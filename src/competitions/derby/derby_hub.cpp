@@ -48,9 +48,9 @@ bool DerbyHub::HasTimeForRace(const DerbyInfo& info) const {
   return SecondsLeft(info, GetTime()) > info.prohibition_interval;
 }
 
+// A race goes on to its end when the servers now let in only players of higher levels.
 bool DerbyHub::IsOffered(const DerbyInfo& info, std::uint32_t level) const {
-  if (level < info.min_player_level || !IsAvailable(info)) return false;
-  return HasUnsettledRace(info) || HasTimeForRace(info);
+  return IsAvailable(info) && (HasUnsettledRace(info) || (level >= info.min_player_level && HasTimeForRace(info)));
 }
 
 bool DerbyHub::HasUnsettledRace(const DerbyInfo& info) const {

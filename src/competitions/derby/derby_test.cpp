@@ -184,6 +184,7 @@ TEST(Derby, GoesOnThoughTheServersListAnotherBeforeIt) {
     if (has_race) JoinRace(game);
     auto& derbies = game.gateway.Get<DerbyService>().derbies;
     const std::uint32_t running = derbies.front().derby_id;
+    if (has_race) derbies.front().min_player_level = 90;  // whoever races has come in before
     const auto status = has_race ? EnumDerbyStatus::Active : EnumDerbyStatus::Incoming;
     game.gateway.Get<DerbyService>().Begin(4 * game.DAY, TARGET).status = status;
     std::swap(derbies.front(), derbies.back());
