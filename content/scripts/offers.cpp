@@ -86,8 +86,6 @@ Module OfferScripts() {
       const Expr day = Call("GetTimeStamp") % YEAR / kDay;
       is_due = is_due && day >= sale.first_day && day < sale.last_day;
     }
-    if (sale.name == std::string("dress_sale"))  // nobody pays for what a season has given them
-      is_due = is_due && Call("InventoryGetAmount", RecordId("@item/dress/rire/festive")) == 0;
     if (sale.name == std::string("double_medals_announce"))
       is_due = is_due && Call("SeasonIsActive", RecordId("@season/post_roads"));
     if (sale.name == std::string("ladder")) is_due = TimeSince("ladder_announce") > 0;  // which has counted down to it

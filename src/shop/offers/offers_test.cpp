@@ -91,6 +91,16 @@ TEST_F(Offers, GetTheirWholeTimeAgainWhenARewardStartsThemAnew) {
   EXPECT_FALSE(offer.HasEnd());
 }
 
+TEST_F(Offers, SellNoDressThatThePlayerHasWonMeanwhile) {
+  game.ComeHome();
+  const SpecialOffer& sale = StagedOffers::Run("dress_sale");
+  game.Step(2);
+  EXPECT_TRUE(sale.IsRunning());
+  game.inventory().Add(G::self->conf->ValidID("@item/dress/rire/festive"), 1);
+  game.Step(2);
+  EXPECT_FALSE(sale.IsRunning());
+}
+
 TEST_F(Offers, OfEachKindComeWhenTheyAreDueAndSurviveTheEndOfTheProgram) {
   game.ComeHome();
   for (const Kind& kind : KINDS) {

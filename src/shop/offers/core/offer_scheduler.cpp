@@ -5,7 +5,10 @@
 #include "minievents/advent/mesa_advent.h"
 #include "minievents/mesa_manager.h"
 #include "net/content/dlc_dependencies.h"
+#include "progression/inventory/inventory.h"
+#include "records/world/characters.h"
 #include "shop/offers/core/special_offer.h"
+#include "shop/offers/windows/dress/dress_show.h"
 #include "ui/widgets/timer_view.h"
 
 namespace game {
@@ -17,6 +20,14 @@ bool TakeOut(std::vector<std::uint32_t>& ids, std::uint32_t id) {
   if (found == ids.end()) return false;
   ids.erase(found);
   return true;
+}
+
+bool HasItsDresses(const SpecialOffer& offer) {
+  const OfferList packs = offer.GetPackOffers();
+  return !packs.empty() && std::ranges::all_of(packs, [](const OfferPtr& pack) {
+    const ProtoDressFestive* const dress = DressShow::FindDress(pack->GetGoods());
+    return dress && G::self->player_inventory->Has(dress->id, 1);
+  });
 }
 
 }  // namespace
@@ -54,6 +65,16 @@ std::uint32_t OfferSchedulerRelaunch::GetOfferTimeLeft(const SpecialOffer& offer
 bool OfferSchedulerRepeat::ShouldStartOffer(const SpecialOffer& offer) {
   const bool has_rested = offer.finish_stamp == 0 || offer.finish_stamp + repeat < offer.GetTimeStamp();
   return has_rested && MayStartAgain(offer);
+}
+
+// Dresses
+
+bool OfferSchedulerDress::ShouldStartOffer(const SpecialOffer& offer) {
+  return OfferSchedulerRunOnce::ShouldStartOffer(offer) && !HasItsDresses(offer);
+}
+
+bool OfferSchedulerDress::ShouldEndOffer(const SpecialOffer& offer) {
+  return OfferSchedulerRunOnce::ShouldEndOffer(offer) || HasItsDresses(offer);
 }
 
 // The advent calendar

@@ -53,6 +53,13 @@ class OfferSchedulerRepeat final : public OfferSchedulerRelaunch {
   const std::uint32_t repeat;  // seconds
 };
 
+// OfferSchedulerDress sells dresses only while the player lacks one of them: a season may give them, too.
+class OfferSchedulerDress final : public OfferSchedulerRunOnce {
+ public:
+  bool ShouldStartOffer(const SpecialOffer& offer) override;
+  bool ShouldEndOffer(const SpecialOffer& offer) override;
+};
+
 // OfferSchedulerAdvent runs as long as an advent calendar lasts in which something is left to buy.
 class OfferSchedulerAdvent final : public OfferScheduler {
  public:

@@ -40,6 +40,7 @@ SchedulerPtr MakeScheduler(const ConfSpecialOffer& conf) {
   if (const auto* treasury = As<ConfSpecialOfferTreasury>(conf)) return OfTreasury(*treasury);
   if (const auto* currency = As<ConfSpecialOfferAdventBuyCurrency>(conf))
     return std::make_shared<OfferSchedulerAdvent>(currency->advent, *G::self->mesa_manager);
+  if (As<ConfSpecialOfferDressSale>(conf)) return std::make_shared<OfferSchedulerDress>();
   if (As<ConfSpecialOfferSofa>(conf) || As<ConfSpecialOfferGoldXMultiply>(conf) ||
       As<ConfSpecialOfferGiftForPayment>(conf))
     return std::make_shared<OfferSchedulerRelaunch>();
