@@ -3,6 +3,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <map>
+
 #include "core/collections.h"
 #include "core/text/format.h"
 #include "engine/canvas/image.h"
@@ -118,6 +120,7 @@ TEST(BrokenBank, CostsTheLevelNothing) {
 }
 
 TEST_F(Bank, FillsItsSlotsByTheTestGroupAndPutsPriorityOffersFirst) {
+  std::map<std::string, std::string> pictures;  // by the price: the same goods look the same wherever they stand
   struct Case {
     std::int32_t group;
     std::optional<OfferList> priority_offers;
@@ -135,8 +138,12 @@ TEST_F(Bank, FillsItsSlotsByTheTestGroupAndPutsPriorityOffersFirst) {
 
     std::string prices;
     for (int slot = 0; slot < 5; ++slot) {
-      const std::string plate = Format("plate_{0:00}_anchor/plate_{0:00}_anim/plate_{0:00}", {slot});
-      prices += bank.Part("plate_anchor/plate_anim/" + plate + "/btn/image/text").As<Label>().text;
+      const Place plate =
+          bank.Part("plate_anchor/plate_anim")[Format("plate_{0:00}_anchor/plate_{0:00}_anim/plate_{0:00}", {slot})];
+      const std::string& price = plate["btn/image/text"].As<Label>().text;
+      const std::string& picture = plate[slot < 2 && it.group > 0 ? "icon_ab_test" : "icon"].As<Image>().sprite->Path();
+      EXPECT_EQ(pictures.try_emplace(price, picture).first->second, picture) << "the goods for " << price;
+      prices += price;
     }
     EXPECT_EQ(prices, it.prices);
     game.ComeHome();
@@ -187,12 +194,13 @@ TEST_F(Bank, DrawsAPackAsItIsAlsoBesideTheGoldenTicket) {
     return UI::Find<UIBank>()->Part(path).As<Image>().sprite.Get();
   };
   EXPECT_TRUE(Shows("plate_gold_pass_anchor"));
-  EXPECT_EQ(picture("plate_01"), picture("plate_00")) << "the first pack stands in the second place";
+  const auto* const first_pack = picture("plate_01");  // it stands in the second place
   G::self->special_offers->ActiveOfferFromGroup(EnumSpecialOfferGroup::GoldenTicket)
       ->SetState(EnumSpecialOfferState::FinishedPurchased);
   game.Step(2);
   EXPECT_FALSE(Shows("plate_gold_pass_anchor"));
-  EXPECT_NE(picture("plate_01"), picture("plate_00"));
+  EXPECT_EQ(picture("plate_00"), first_pack);
+  EXPECT_NE(picture("plate_01"), first_pack);
 }
 
 TEST_F(Bank, PromisesNoGiftAfterTheEndOfItsOffer) {

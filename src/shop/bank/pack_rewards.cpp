@@ -1,10 +1,16 @@
 #include "shop/bank/pack_rewards.h"
 
+#include <algorithm>
+
+#include "common/g.h"
 #include "common/object_tree.h"
 #include "progression/inventory/item_lists.h"
 #include "records/progression/items.h"
+#include "shop/billing/billing.h"
+#include "shop/offers/kinds/store_packs.h"
 #include "ui/place.h"
 #include "ui/rewards/ui_reward_utils.h"
+#include "ui/widgets/sprite_variants.h"
 
 namespace game {
 
@@ -45,6 +51,17 @@ void PackRewards::FillReward(const SettledItems& rewards, const SettledItems& ol
   if (old_rewards.size() == rewards.size())
     if (const Place label = FindRecursive(panel, "text_bot"))
       label.Write(UIRewardUtils::GetRewardName(old_rewards[i], true));
+}
+
+void PackRewards::DrawGoods(SceneObject& place, const Offer& goods) {
+  static constexpr std::int32_t kPacks = 6, kHeaps = 6;
+  const bool is_pack = goods.group == EnumBillingGoodsGroup::BankPacks;
+  auto* const pictures = place.Get<SpriteVariants>();
+  if (!pictures || !(is_pack || goods.group == EnumBillingGoodsGroup::BankCoinsOffers)) return;
+  OfferList alike = G::self->billing->offers->AllOffers();
+  std::erase_if(alike, [&](const OfferPtr& offer) { return offer->group != goods.group; });
+  const std::int32_t index = StorePacks::IndexOf(alike, &goods);
+  pictures->SetVariant(is_pack ? std::min(index, kPacks - 1) : kPacks + std::min(index, kHeaps - 1));
 }
 
 }  // namespace game

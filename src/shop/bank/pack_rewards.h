@@ -13,6 +13,8 @@
 
 namespace game {
 
+class Offer;
+
 class PackRewards {
  public:
   using Paths = std::span<const char* const>;
@@ -27,6 +29,10 @@ class PackRewards {
   // Coins that come first keep the picture of the layout.
   static void FillReward(const SettledItems& rewards, const SettledItems& old_rewards, std::size_t i,
                          SceneObject& panel, bool replace_gold_icon);
+
+  // DrawGoods draws a pack of the bank, or a heap of coins, as the layout "bank/goods" has it. Other goods keep the
+  // picture of their place.
+  static void DrawGoods(SceneObject& place, const Offer& goods);
 };
 
 }  // namespace game

@@ -93,7 +93,6 @@ class UIBaseBank : public UIWindowBase {
   // Slots: ui_base_bank_slots.cpp
   OfferList Sorter(OfferList offers) const;
   void SetupSlots(const OfferList& offers, const SlotTable& table, Filler fill, int offset);
-  void SetupPackPictures(int offset);
   void FillSlotPack(Place slot, const OfferPtr& offer, Mark mark);
   void FillSlotCoin(Place slot, const OfferPtr& offer, Mark mark);
   static bool HasBonusCoins(const Offer& offer);
@@ -125,7 +124,6 @@ class UIBaseBank : public UIWindowBase {
   static bool TryRemindAboutSpecialOffer(EnumSpecialOfferGroup group);
 
   Place slot_root;
-  std::vector<Ref<engine::Sprite>> pack_pictures;  // of the layout, by position
   std::int32_t ab_group = -1;
   EnumWndType loc_source_from_which_opened = EnumWndType::None;  // of the purchase under way
   bool purchase_flow_success = false;

@@ -4,7 +4,6 @@
 #include "common/g.h"
 #include "common/l.h"
 #include "core/text/format.h"
-#include "engine/canvas/image.h"
 #include "engine/canvas/layout_group.h"
 #include "progression/inventory/available_items.h"
 #include "shop/bank/offer_in_bank.h"
@@ -54,7 +53,6 @@ const Sale* FindSaleWithTimeLeft(EnumSpecialOfferGroup group) {
 void UIBaseBank::RefreshContent() {
   const int offset = SetupSlotGoldenTicket() && !can_add_gold_ticket ? 1 : 0;
   SetupSlots(SelectOffers(EnumBillingGoodsGroup::BankPacks), pack_slots, &UIBaseBank::FillSlotPack, offset);
-  SetupPackPictures(offset);
   SetupSlots(SelectOffers(EnumBillingGoodsGroup::BankCoinsOffers), coin_slots, &UIBaseBank::FillSlotCoin, 0);
   SetupBlackFridaySpecialOfferTimer();
   SetupGoldXMultiplySpecialOfferTimer();
@@ -108,19 +106,11 @@ void UIBaseBank::SetupSlots(const OfferList& offers, const SlotTable& table, Fil
   }
 }
 
-// A pack keeps its picture when the golden ticket moves it to the next slot.
-void UIBaseBank::SetupPackPictures(int offset) {
-  const char* const icon = UseOldFillPattern() ? "icon" : "icon_ab_test";
-  if (pack_pictures.empty())
-    for (const int number : pack_slots.paths) pack_pictures.push_back(GetSlot(number)[icon].As<Image>().sprite);
-  for (std::size_t i = std::size_t(offset); i < pack_slots.paths.size(); ++i)
-    GetSlot(pack_slots.paths[i])[icon].As<Image>().sprite = pack_pictures[i - std::size_t(offset)];
-}
-
 void UIBaseBank::FillSlotPack(Place slot, const OfferPtr& offer, Mark mark) {
   const OfferPtr shown = G::self->special_offers->ReplaceOffer(offer);
   slot["text"].Write(shown->GetTitle());
   SetupCrossedText(slot, *offer, *shown);
+  PackRewards::DrawGoods(slot, *offer);
   slot["icon"].Show(UseOldFillPattern());
   slot["icon_ab_test"].Show(!UseOldFillPattern());
   SettledItems rewards = MergeItems(shown->GetGoods());
@@ -134,6 +124,7 @@ void UIBaseBank::FillSlotPack(Place slot, const OfferPtr& offer, Mark mark) {
 
 void UIBaseBank::FillSlotCoin(Place slot, const OfferPtr& offer, Mark) {
   const OfferPtr shown = G::self->special_offers->ReplaceOffer(offer);
+  PackRewards::DrawGoods(slot, *offer);
   slot["panel/text"].Write(UIExtensions::FmtCoins(shown->GetCoins()));
   SetupCrossedText(slot, *offer, *shown);
   SetupTags(slot, shown);

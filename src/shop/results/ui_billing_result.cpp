@@ -5,14 +5,11 @@
 #include "common/g.h"
 #include "common/l.h"
 #include "shop/bank/pack_rewards.h"
-#include "shop/billing/billing.h"
 #include "shop/billing/billing_configuration.h"
 #include "shop/offers.h"
-#include "shop/offers/kinds/store_packs.h"
 #include "ui/place.h"
 #include "ui/rewards/ui_reward_utils.h"
 #include "ui/ui_extensions.h"
-#include "ui/widgets/sprite_variants.h"
 
 namespace game {
 
@@ -54,20 +51,7 @@ void UIBillingResultPanel::SetupPanel() {
   SetupAvatar();
   ChildSetActive(Part("pivot/icon_01"), request.IsSuccess());
   ChildSetActive(Part("pivot/icon_02"), request.IsSuccess());
-  if (request.IsSuccess()) ShowWhatWasBought();
-}
-
-// Packs and heaps of coins look as they do in the bank. The layout has the pictures of the packs, and then the others.
-void UIBillingResultPanel::ShowWhatWasBought() {
-  static constexpr std::int32_t kPacks = 6, kHeaps = 6;
-  const Offer& bought = *request.offer;
-  const bool is_pack = bought.group == EnumBillingGoodsGroup::BankPacks;
-  auto* const pictures = Part("pivot/icon_01")->Get<SpriteVariants>();
-  if (!pictures || !(is_pack || bought.group == EnumBillingGoodsGroup::BankCoinsOffers)) return;
-  OfferList alike = G::self->billing->offers->AllOffers();
-  std::erase_if(alike, [&](const OfferPtr& offer) { return offer->group != bought.group; });
-  const std::int32_t index = StorePacks::IndexOf(alike, &bought);
-  pictures->SetVariant(is_pack ? std::min(index, kPacks - 1) : kPacks + std::min(index, kHeaps - 1));
+  if (request.IsSuccess()) PackRewards::DrawGoods(Part("pivot/icon_01"), *request.offer);
 }
 
 void UIBillingResultDefault::Start() {

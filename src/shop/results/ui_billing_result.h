@@ -19,9 +19,6 @@ class UIBillingResultPanel : public UIBillingResultBase {
 
  protected:
   void SetupPanel();  // all but the goods
-
- private:
-  void ShowWhatWasBought();
 };
 
 // UIBillingResultDefault is for several rewards.
