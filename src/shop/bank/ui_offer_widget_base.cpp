@@ -26,14 +26,10 @@ void UIOfferWidgetBase::SetupTitle(const std::string& title) {
 
 void UIOfferWidgetBase::SetupTimer() {
   root["time_counter"].Show(special_offer->HasEnd());
-  SetupTimer([timed = special_offer] { return timed->GetOfferTimeLeft(); }, UpdateContent);
-}
-
-void UIOfferWidgetBase::SetupTimer(std::function<std::uint32_t()> seconds_left, std::function<void()> on_run_out) {
   TimerView& view = UIHelper::AddTimerViewWithLeadingMinutes(root["time_counter/text"]);
   view.on_time_run_out = nullptr;  // that of the widget before
-  view.Init(std::move(seconds_left));
-  view.on_time_run_out = std::move(on_run_out);
+  view.Init([timed = special_offer] { return timed->GetOfferTimeLeft(); });
+  view.on_time_run_out = UpdateContent;
 }
 
 void UIOfferWidgetBase::SetupPurchaseButton() {

@@ -33,7 +33,6 @@ class UIOfferWidgetBase : public Component {
 
   void SetupTitle(const std::string& title = {});
   void SetupTimer();
-  void SetupTimer(std::function<std::uint32_t()> seconds_left, std::function<void()> on_run_out);
   void SetupPurchaseButton();
   void SetupOldPrice();
   void SetupTag(const std::string& text);  // an empty one hides it

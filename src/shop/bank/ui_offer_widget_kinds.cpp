@@ -71,15 +71,9 @@ class UIOfferWidgetDecreasingBonus final : public UIOfferWidgetBase {
   void DoInit() override {
     SetupTitle();
     SetupOldPrice();
-    SetupTimer([&bonus = decreasing_bonus()] { return bonus.GetOfferIntervalLeft(); },
-               [this] { StartRoutine(EndWithOffer()); });
+    SetupTimer();
     SetupPurchaseButton();
     UpdateIntervalRewards();
-  }
-
-  Task<void> EndWithOffer() {
-    co_await Seconds{1};
-    if (decreasing_bonus().GetOfferFullTimeLeft() == 0) UpdateContent();
   }
 
   void UpdateIntervalRewards() {

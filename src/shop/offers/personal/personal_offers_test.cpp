@@ -150,6 +150,12 @@ TEST_F(PersonalOffers, AreAskedForOnceInAWhileWhenAllAreToBeSkipped) {
   EXPECT_EQ(After(14), "decreasing_bonus");
 }
 
+TEST_F(PersonalOffers, AreNotOverWhenTheirBonusDrops) {
+  game.ComeHome();
+  constexpr std::uint32_t kFiveHours = 18'000;  // of six; the first bonus lasts for one
+  EXPECT_GT(StagedOffers::Run("decreasing_bonus", kFiveHours).GetOfferTimeLeft(), 0u);
+}
+
 TEST_F(PersonalOffers, EndWithTheLastOfTheirPacks) {
   struct Case {
     const char* offer;

@@ -42,6 +42,10 @@ std::uint32_t Bonus::GetOfferIntervalLeft(std::int64_t time_left) const {
   return std::uint32_t(time_left - its_end);
 }
 
+std::uint32_t Bonus::GetOfferTimeLeft() const {
+  return std::max(GetOfferIntervalLeft(), std::min(GetOfferFullTimeLeft(), 1u));
+}
+
 OfferPtr Bonus::GetOffer(const PackRef& ref, std::int64_t time_left) const {
   const OfferPtr pack = StorePacks::Resolve(ref.pack_ref);
   if (!pack) return nullptr;

@@ -25,7 +25,7 @@ class SpecialOfferForYouDecreasingBonus final
   // A copy that gives what it gives then; none: the store lacks it.
   OfferPtr GetOffer(const PackRef& ref, std::int64_t time_left = NOW) const;
 
-  std::uint32_t GetOfferTimeLeft() const override { return GetOfferIntervalLeft(); }
+  std::uint32_t GetOfferTimeLeft() const override;  // of the interval; 0 only when the offer is over
   OfferList GetPackOffers() const override;
   OfferPtr GetBillingOffer() const override { return GetOffer(GetFirstPackRef()); }
   OfferPtr GetSoldOffer(const OfferPtr& pack) const override;  // as it was when the player began to pay
