@@ -16,6 +16,7 @@
 #include "shop/offers/kinds/special_offer_dress_sale.h"
 #include "shop/offers/kinds/step_chain.h"
 #include "shop/offers/personal/multi_pack_offers.h"
+#include "shop/offers/personal/special_offer_for_you_decreasing_bonus.h"
 #include "testing/game/played_game.h"
 #include "testing/game/staged_offers.h"
 #include "testing/game/test_season.h"
@@ -88,6 +89,10 @@ TEST_F(OfferKinds, AreNotShownWhenTheirStepsCantBeTaken) {
   auto& dress = Run<SpecialOfferDressSale>("dress_sale");
   G::self->conf->Get<ConfSpecialOfferDressSale>(dress.conf->id).pack_ref.front().index = 77;
   EXPECT_FALSE(dress.IsInteractive());
+  auto& bonus = Run<SpecialOfferForYouDecreasingBonus>("decreasing_bonus");
+  for (auto& pack : G::self->conf->Get<ConfSpecialOfferForYouDecreasingBonus>(bonus.conf->id).grade2refs[0].pack_refs)
+    pack.pack_ref.index = 77;
+  EXPECT_FALSE(bonus.IsInteractive());
   auto& medals = Run<SpecialOffer>("double_medals_announce");
   EXPECT_FALSE(medals.IsInteractive()) << "its season is over";
   RunSeason();

@@ -80,7 +80,7 @@ bool Bonus::PurchaseIsRelevant(const Offer& pack) const {
 
 void Bonus::OnFirstRun() {
   if (const std::uint32_t item = sale_conf().time_item) G::self->player_inventory->SetTotalAmount(item, 0);
-  ShowStartUI();
+  ShowStartUIIfInteractive();
 }
 
 }  // namespace game

@@ -31,6 +31,7 @@ class SpecialOfferForYouDecreasingBonus final
   OfferPtr GetSoldOffer(const OfferPtr& pack) const override;  // as it was when the player began to pay
   std::optional<ItemList> TryGetRewardsForPurchase(const Offer& pack) const override;
   bool PurchaseIsRelevant(const Offer& pack) const override;
+  bool IsInteractive() const override { return !GetPackOffers().empty(); }
 
  private:
   // The interval that lasts, and the time that will be left of the offer when it ends.
