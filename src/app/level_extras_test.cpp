@@ -179,11 +179,17 @@ TEST(LevelExtras, ALevelsBurningHammerIsNeitherHoardedNorKept) {
   EXPECT_EQ(game.Has(EnumStock::M3_BOOSTER_BURNING_HAMMER), 0);
 }
 
-TEST(LevelExtras, ABurningStartBoosterComesUnaskedAndSparesThePlayersOwn) {
-  PlayedGame game({.level = 13,
-                   .stock = {{EnumStock::M3_BOOSTER_RAINBOW, 2}, {EnumStock::M3_BOOSTER_BURNING_RAINBOW, 1}},
-                   .knows_everything = true});
-  game.OpenLevel();
+class BurningStartBooster : public testing::TestWithParam<bool> {};
+INSTANTIATE_TEST_SUITE_P(ThatTheStartWindowHasWaitedFor, BurningStartBooster, testing::Bool());
+
+TEST_P(BurningStartBooster, ComesUnaskedAndSparesThePlayersOwn) {
+  PlayedGame game({.level = 13, .stock = {{EnumStock::M3_BOOSTER_RAINBOW, 2}}, .knows_everything = true});
+  game.ComeHome();
+  if (!GetParam()) game.inventory().Add(EnumStock::M3_BOOSTER_BURNING_RAINBOW, 1);
+  game.Press("play_btn");
+  game.Await<UIM3LevelDescription>();
+  if (GetParam()) game.inventory().Add(EnumStock::M3_BOOSTER_BURNING_RAINBOW, 1);
+  game.EnterLevel();
   game.Step(3);
   const auto is_rainbow = [](const M3Cell& cell) {
     return cell.chip && M3Chips(cell.chip->type()) == M3Chips::rainbow;

@@ -55,8 +55,13 @@ std::int64_t UIBoosterItem::GetAmountBurning() const {
   return boosters->GetAmountBurning(booster.conf->burning) + boosters->GetAmountBonuses(booster.conf->burning);
 }
 
+// A burning copy may also come while the window is open.
+std::uint32_t UIBoosterItem::burning_id() const {
+  return IsBurning() ? GetBooster().conf->burning : id;
+}
+
 bool UIBoosterItem::IsLocked() const {
-  return !boosters || boosters->IsLocked(IsBurning() ? boosters->Find(burning_id) : GetBooster());
+  return !boosters || boosters->IsLocked(boosters->Find(burning_id()));
 }
 
 bool UIBoosterItem::CanSelect() const {
@@ -74,13 +79,6 @@ void UIBoosterItem::Init(const M3GameSession& game, M3Boosters& level_boosters, 
   infinity_stock = endless;
   id = booster_id;
   level_id = game.level->id;
-  burning_id = 0;
-  if (const M3Booster booster = GetBooster(); !booster.is_none()) {
-    const std::uint32_t burning = booster.conf->burning;
-    const bool burns =
-        burning != 0 && (boosters->GetAmountBurning(burning) > 0 || boosters->GetAmountBonuses(burning) > 0);
-    burning_id = burns ? burning : id;
-  }
   InitIcon();
   UpdateView();
   SetupBoosterVFXSorting();
@@ -290,7 +288,7 @@ void UIHorizontalBoosters::Update() {
 std::shared_ptr<std::vector<std::uint32_t>> UIHorizontalBoosters::GetSelectedItems() {
   tmp_list->clear();
   for (const Ref<UIBoosterItem>& item : items)
-    if (item->IsSelected()) tmp_list->push_back(item->IsBurning() ? item->burning_id : item->id);
+    if (item->IsSelected()) tmp_list->push_back(item->burning_id());
   return tmp_list;
 }
 
@@ -304,7 +302,7 @@ std::vector<std::uint32_t> UIHorizontalBoosters::GetSelectedSimpleItems() const 
 void UIHorizontalBoosters::Activate(const M3Booster& booster) {
   for (const Ref<UIBoosterItem>& item : items)
     if (item->CanSelect() && !item->IsSelected() &&
-        (item->id == booster.conf->id || item->burning_id == booster.conf->id))
+        (item->id == booster.conf->id || item->burning_id() == booster.conf->id))
       item->SetSelection(true);
 }
 
@@ -316,7 +314,7 @@ void UIHorizontalBoosters::ActivateAll() {
 UIBoosterItem* UIHorizontalBoosters::Find(std::uint32_t id) const {
   const auto found = std::ranges::find_if(items, [id](const Ref<UIBoosterItem>& item) {
     const M3Booster booster = item->GetBooster();
-    return item->burning_id == id || (!booster.is_none() && booster.conf->id == id);
+    return item->burning_id() == id || (!booster.is_none() && booster.conf->id == id);
   });
   return found == items.end() ? nullptr : found->Get();
 }

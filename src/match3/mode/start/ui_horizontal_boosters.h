@@ -48,6 +48,7 @@ class UIBoosterItem final : public Component {
   Image& GetImage() const { return *image; }
 
   M3Booster GetBooster() const;
+  std::uint32_t burning_id() const;  // its free copy for this level, else the booster itself
   bool IsLocked() const;
   bool IsInfinity() const;
   bool IsTemporary() const;
@@ -59,7 +60,6 @@ class UIBoosterItem final : public Component {
   bool CanBuy() const;
 
   std::uint32_t id = 0;
-  std::uint32_t burning_id = 0;  // its free copy for this level, else the booster itself
 
  private:
   bool IsInfinityAtLevel() const;
