@@ -182,7 +182,11 @@ void UIM3LevelDescription::Start() {
                             .on_ad_impression_success = [this](const ItemAmount& booster,
                                                                SceneObject* icon) { OnBoosterApplied(booster, icon); },
                             .m3_boosters = m3->boosters.get(),
-                            .has_slot = [this](std::uint32_t id) { return boosters_panel->Find(id) != nullptr; },
+                            .has_slot =
+                                [this](std::uint32_t id) {
+                                  const UIBoosterItem* const item = boosters_panel->Find(id);
+                                  return item && !item->IsLocked();
+                                },
                             .comes_anyway =
                                 [this](std::uint32_t id) {
                                   const UIBoosterItem* const item = boosters_panel->Find(id);
