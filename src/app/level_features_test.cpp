@@ -24,6 +24,7 @@
 #include "progression/inventory/infinity_stock.h"
 #include "progression/inventory/limits.h"
 #include "records/battlepass/battle_pass.h"
+#include "records/events/currency_events.h"
 #include "records/match3/sequences.h"
 #include "records/minievents/mini_events.h"
 #include "records/offers/multipliers.h"
@@ -36,6 +37,7 @@
 #include "shop/offers/kinds/bonus_offers.h"
 #include "shop/offers/windows/events/ui_gvnt_x_multiply.h"
 #include "shop/offers/windows/sales/ui_starfall.h"
+#include "testing/game/event_at_home.h"
 #include "testing/game/played_game.h"
 #include "testing/game/staged_offers.h"
 #include "testing/game/stand_in_features.h"
@@ -337,6 +339,22 @@ TEST(LevelFeatures, DoWithoutTheBadgeThatALevelsWindowHasNoPlaceFor) {
   auto& start = game.Await<UIM3LevelDescription>();
   EXPECT_EQ(TextAt(start, "pivot/card_anchor_left/card_anim/card/icon_layout/icon_group/text_counter"), "8");
   game.Await<UIGvntXMultiply>();
+}
+
+TEST(LevelFeatures, AreNotPutOffByAnOfferOverTheirWindow) {
+  PlayedGame game(WithEvent(EnumGvntType::Christmas));
+  constexpr auto GROUP = EnumSpecialOfferGroup::GvntMergeFieldXMultiply;
+  G::self->conf->Get<ConfGvntClaimingCurrency>("@gvnt/lanterns").special_offer_group_x_multiply = GROUP;
+  MeetEvent(game, EnumGvntType::Christmas);
+  G::self->conf->Get<ConfSpecialOfferGvntXMultiply>("@marketing/offer/gvnt/easter21/double").gvnt_type =
+      EnumGvntType::Christmas;
+  StagedOffers::Run("gvnt/easter21/double");
+  game.Press("play_btn");
+  game.Await<UIGvntXMultiply>();
+  game.Press("green_btn");
+  game.Await<UIM3LevelDescription>();
+  game.Press("close_btn");
+  EXPECT_TRUE(game.WaitFor("UIIdleHud", 5)) << game.OpenWindows();  // not the event's window, which would have waited
 }
 
 TEST(LevelFeatures, CountTheFoundlingsSmilesHoweverManyThereAre) {

@@ -53,16 +53,18 @@ void UIGvntXMultiply::Init(const GvntBase* gvnt) {
   root["illustration/text_01"].Show(percent > 0);  // the record may list amounts alone
 }
 
-// OnPlayClick leads players who have opened the window from an event back there, unless they go elsewhere.
+// OnPlayClick leads players who have opened the window from an event back there, unless they go elsewhere. Over a
+// level's start window it only makes way: that level already brings more.
 void UIGvntXMultiply::OnPlayClick() {
   if (row->play != Play::Event) on_complete = nullptr;
   CloseSelf();
   ReportClick();
+  if (UI::Exists<LevelStartWindow>()) return;
   if (row->play == Play::Location)
     OpenLocation();
   else if (row->play == Play::Event && is_opened_by_offer)
     ShowGvntMainUI();
-  else if (row->play == Play::NextLevel && !UI::Exists<LevelStartWindow>())
+  else if (row->play == Play::NextLevel)
     UIM3Helper::PlayNextLevel(false);
 }
 
