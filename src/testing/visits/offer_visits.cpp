@@ -1,6 +1,7 @@
 #include "common/g.h"
 #include "common/settings.h"
 #include "engine/device/files.h"
+#include "engine/drawing/png.h"
 #include "match3/mode/result/ui_m3_loss.h"
 #include "match3/view/ui_m3.h"
 #include "minievents/mesa_base.h"
@@ -113,14 +114,18 @@ void OfferUpdate(PlayedGame& game) {
   game.ComeHome();
   const std::string file = (game.folder / "house.png").string();
   game.SavePicture(file);
-  game.gateway.OnWeb("/pictures/house", [file](const engine::HttpRequest&) -> engine::HttpResponse {
-    return {.status = 200, .body = ReadFile(file).value_or("")};
-  });
+  const std::string house = ReadFile(file).value_or("");
+  const std::string icon = engine::EncodePng(engine::Picture::Decode(house).value().Resized(78, 44));
+  for (const auto& [path, picture] : {std::pair{"/pictures/house", house}, {"/pictures/icon", icon}})
+    game.gateway.OnWeb(path, [picture](const engine::HttpRequest&) -> engine::HttpResponse {
+      return {.status = 200, .body = picture};
+    });
   game.Set(Settings::HTTP_RESOURCES_ROOT, Gateway::Url("/pictures"));
   UpdateOfferInfo& offer = game.gateway.Get<UpdateOffersService>().offers.emplace_back();
   offer.stime = std::uint32_t(game.gateway.now()) - 10;
   offer.ftime = offer.stime + 3 * std::uint32_t(PlayedGame::DAY);
-  offer.icon_url = offer.image_url = "/house";
+  offer.icon_url = "/icon";
+  offer.image_url = "/house";
   offer.title = "Звездопад";
   offer.type = 2;  // for everybody
   SwitchOn(EnumFeature::UPDATE_OFFER);
