@@ -50,6 +50,7 @@ Album::Album(PlayedGame& game, std::string prefix) : game(game), prefix(std::mov
   const auto watch = [this] { SceneObject::Create("album").Add<Eye>().album = this; };
   game.update = [watch](Configs&) { watch(); };  // at every further start
   watch();
+  game.patience = 2;  // else hardly anything would come to rest
 }
 
 void Album::Look() {

@@ -3,7 +3,6 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
-#include <cstdlib>
 
 #include "competitions/win_streak/win_streak_hub.h"
 #include "engine/device/screen.h"
@@ -237,11 +236,10 @@ void PlayedGame::ComeHome() {
 
 bool PlayedGame::ComeHomeUnless(const std::function<bool()>& happens) {
   constexpr float kQuiet = 2;
-  static const float kPatience = std::getenv("RANDOM_ALBUM") ? 2 : 1;  // for the pictures of what comes
   constexpr int kMostAttempts = 200;
   for (int attempt = 0; attempt < kMostAttempts && !happens(); ++attempt) {
     if (IsAtHome() && !StepUntil([&] { return happens() || !IsAtHome(); }, kQuiet)) return true;
-    if (!StepUntil([&] { return happens() || IsAtHome(); }, kPatience)) Dismiss(attempt);
+    if (!StepUntil([&] { return happens() || IsAtHome(); }, patience)) Dismiss(attempt);
   }
   Require(happens(), "There is no way home");
   return false;

@@ -83,6 +83,7 @@ class PlayedGame : public RunningGame {
   Gateway gateway;                       // the game knows it only in a state with a server
   std::vector<GameModeM3::Event> steps;  // of the way through levels
   std::set<std::string> windows_seen;    // by their registered names
+  float patience = 1;                    // for so many seconds ComeHome leaves what comes
 
  private:
   void OnFrame(double seconds) override;
