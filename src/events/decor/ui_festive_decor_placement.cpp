@@ -67,7 +67,8 @@ void UIFestiveDecorPlacement::Confirm() {
   progress->SetItemSeen(progress_index, true);
 }
 
-// The closing begins with the piece's appearance.
+// The plates make room at once, for the buttons of the house may come back meanwhile. The next window waits until the
+// piece has appeared.
 void UIFestiveDecorPlacement::CloseAfterEffect(float then_seconds) {
   const ObjectAnimation* const animation = FindAnimation(placeholder);
   if (!animation || !FindAnimation(placeholder)->HaveVFX()) return;
@@ -77,7 +78,7 @@ void UIFestiveDecorPlacement::CloseAfterEffect(float then_seconds) {
   };
   const RunnableNode effect(MakeNode<SysScript::DelegateWaitWhile>(is_appearing));
   const RunnableNode pause(MakeNode<SysScript::WaitForSec>(then_seconds));
-  anims->AnimationClose = UIAnimHelper::Playback::Seq({effect, pause, UIAppearAnimations::StateClose});
+  anims->AnimationClose = UIAnimHelper::Playback::Seq({UIAppearAnimations::StateClose, effect, pause});
 }
 
 void UIFestiveDecorPlacement::OnClose() {
