@@ -9,12 +9,13 @@ using namespace vexa;
 // QuestScripts says when daily quests and collections open, what the player is told of them, and what their items do.
 Module QuestScripts() {
   constexpr int kCollectionsLevel = 19;
+  constexpr int kPlayButton = 90;  // its part of the bubble's place
   Module quests("quests");
   quests.Function(
       "daily_quest", {},
       {Call("UIAwaitGone", "UIDailyQuestStartOrange"),
        Seq(Remark("Каждый выигранный уровень наполняет полоску наверху.\nКоснитесь её, чтобы увидеть все награды!",
-                  "UIIdleHud", true))});
+                  {"UIIdleHud"}, true, kPlayButton))});
   for (const int minutes : {15, 30, 60, 120})
     quests.Function(("double_for_" + std::to_string(minutes)).c_str(), {},
                     {Call("AddDailyQuestXpBonus", minutes * 60)});
