@@ -100,6 +100,22 @@ TEST(Pieces, StayWholeBesideAChipThatAHammerCantHit) {
   EXPECT_EQ(box->life, 1);
 }
 
+// A level may say how many bombs its gifts have together.
+TEST(Pieces, BurstAlsoWhenNothingIsLeftToRelease) {
+  constexpr std::size_t GIFTS_LEVEL = 25;
+  PackedLevels packed;
+  M3ConfLevel level = *packed.MainSequence().at(GIFTS_LEVEL - 1);
+  for (M3ConfLevelSpawnChance& chance : level.spawn_chances) chance.max_to_spawn = chance.spawner_id == 1 ? 0 : 1;
+  const auto m3 = packed.NewBoard(level, 1);
+  HintPlayer player(*m3, HintPlayer::Style::BestHint);
+  player.Settle();
+  while (!ChipsOf(*m3, M3Chips::gift).empty()) {
+    const M3Chip* const gift = *ChipsOf(*m3, M3Chips::gift).begin();
+    ASSERT_TRUE(m3->TryApplyBooster(Configs::ID("@m3/boosters/hammer"), gift->pos(), M3Pos::None));
+    player.Settle();
+  }
+}
+
 // Books come in threes, and the level asks for all of them.
 TEST(Pieces, LandAlsoWhereASledgehammerIsUsedMeanwhile) {
   constexpr std::size_t BOOKCASES_LEVEL = 49;

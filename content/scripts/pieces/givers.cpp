@@ -8,6 +8,8 @@ const Var spec("spec"), is_near("is_near"), tries("tries"), has_any("has_any"), 
 
 // These limits say how long, in ticks, a thrower looks for room beside itself, and how long for any.
 constexpr int NEAR_TRIES = 15, ALL_TRIES = 60;
+// The kind that a generator gives once it has made all that its level allows.
+constexpr double NOTHING = 0xFFFFFFFF;
 
 Expr One(M3Chips thrown) {
   return Call("M3CreateM3SpawnSpec", Id(thrown), 1, 0, 0);
@@ -27,7 +29,7 @@ Body FindLanding() {
 Body Throw() {
   const Expr simple = M3GoalAnimType::SIMPLE;
   const Var millis("millis");
-  return {Set(kind, Member(spec, "M3SpawnSpec.type")),
+  return {Set(kind, Member(spec, "M3SpawnSpec.type")), If(kind == NOTHING, {Return()}),
           BoardTask({Set(target, Call("find_landing", m3, chip, kind, is_near)),
                      If(target == Nil,
                         {Call("M3FireGoalEvent", m3, M3GoalType::REMOVE, kind, PosOf(chip), simple),
