@@ -209,8 +209,10 @@ Task<void> UIDailyQuestProgress::MoveOnToNextStep() {
   while (UI::Exists<UIDailyQuestRewardsOpenVFX>(UI::Open)) co_await NextFrame{};
 }
 
+// After the quest's end no further step can be reached.
 void UIDailyQuestProgress::ShowNewReward() {
-  if (quest().rewards_granted >= quest().RewardsCount()) return Part("image").Hide();
+  const bool is_last = quest().rewards_granted >= quest().RewardsCount() || !data->IsQuestHasRemainingTime();
+  if (is_last) return Part("image").Hide();
   FillReward(quest().GetCurrentReward(), true);
   Part("image/reward").As<Animator>().Play("open");
 }

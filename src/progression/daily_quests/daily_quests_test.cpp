@@ -315,6 +315,17 @@ TEST(DailyQuests, SettleWhatStepsGiveBeforeTheyGiveIt) {
   EXPECT_FALSE(DailyQuests().current_quest->HasRewardToCollect());
 }
 
+TEST(DailyQuests, PromiseNoFurtherStepAfterTheirEnd) {
+  PlayedGame game({.level = 14, .knows_everything = true, .has_daily_quests = true});
+  game.ComeHome();
+  ASSERT_TRUE(game.IsShown("daily_quests_counter/image"));
+  DailyQuests().current_quest->CollectChips(15, false);
+  game.MoveCalendar(4 * game.DAY);
+  ASSERT_TRUE(game.WaitFor("UIDailyQuestRewardClaim"));
+  game.ComeHome();
+  EXPECT_FALSE(game.IsShown("daily_quests_counter/image"));
+}
+
 TEST(DailyQuests, LeaveTheSettingsInReachBesideAnEventsCounter) {
   GameState state = WithEvent(EnumGvntType::FlowerFest);
   state.has_daily_quests = true;
