@@ -78,6 +78,7 @@ Task<void> GoldenMedalsBar::PlayNewGoldProgress() {
     co_await MoveTo(goal.reward->medals);
     co_await HandOut(std::size_t(goal.index));
   }
+  LeaveReached();
   const std::uint32_t current = std::min(std::uint32_t(tmnt->GetGoldenMedalsCount()), Last());
   if (current == Seen()) co_return;
   co_await MoveTo(current);
@@ -99,7 +100,12 @@ Task<void> GoldenMedalsBar::HandOut(std::size_t goal) {
     while (UI::Exists<UITmntRewardCongrats>()) co_await NextFrame{};
   }
   co_await PlayState(icon, "close");
-  if (icon) icon->Owner().SetActive(false);
+  LeaveReached();
+}
+
+// LeaveReached also counts a goal that the icon has handed out while the window was opening, or the other way round.
+void GoldenMedalsBar::LeaveReached() {
+  for (std::size_t i = 0; i < CountClaimed(); ++i) Icon(i).Hide();
   if (on_claimed) on_claimed();
 }
 

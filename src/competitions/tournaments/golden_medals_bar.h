@@ -26,7 +26,7 @@ class GoldenMedalsBar final : public Component {
   Task<void> PlayNewGoldProgress();  // to where the player is now
   Task<void> HideGoals();
 
-  std::function<void()> on_claimed;  // a goal has been handed out
+  std::function<void()> on_claimed;  // goals may have been handed out
   std::function<void(SceneObject& icon, const ConfTmntMedalsReward& goal)> on_tap;
 
  private:
@@ -37,6 +37,7 @@ class GoldenMedalsBar final : public Component {
   Place Icon(std::size_t goal);
   Task<void> MoveTo(std::uint32_t medals);
   Task<void> HandOut(std::size_t goal);
+  void LeaveReached();
 
   TmntRef<TmntIndividual> tmnt;
   EnumTmntIndividualLeague league{};

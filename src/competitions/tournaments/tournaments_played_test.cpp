@@ -111,6 +111,24 @@ TEST(SocietyRout, HandsOutEachGoalForGoldenMedalsOnce) {
   EXPECT_EQ(tmnt()->GetGoldenMedalsLastSeenCount(), 7u);
 }
 
+// The icon goes on handing out goals behind the window.
+TEST(SocietyRout, CountsAGoalThatItsIconHandsOut) {
+  PlayedGame game(WithTmnt(EnumTmntType::Individual));
+  game.ComeHome();
+  TmntHub& hub = *G::self->tmnt_hub;
+  const auto tmnt = [&hub] { return hub.FindAllowed<TmntIndividual>(); };
+  for (std::uint32_t level = 1; level <= 4; ++level)
+    PlayedTmnt::Count(*tmnt(), level, std::uint32_t(EnumTmntMedal::Golden));
+  PlayedTmnt::Sync(game);
+  UITmntIndividual::OpenFromIdleMode(*tmnt());
+  ASSERT_TRUE(game.StepUntil([&] { return game.IsShown("reward_01"); }, 30));
+  const auto& place = dynamic_cast<const TmntPlaceIndividual&>(*hub.FindPlace(*tmnt()));
+  EXPECT_FALSE(tmnt()->ClaimGoldenMedalsReward(place.league, game.inventory()).empty());
+  game.Step(5);
+  EXPECT_EQ(game.Text("medal_counter/counter"), "1/3");
+  EXPECT_FALSE(game.IsShown("reward_01"));
+}
+
 // The dress is for players who lack it.
 TEST(SocietyRout, ShowsAllThatAGoalGives) {
   PlayedGame game(WithTmnt(EnumTmntType::Individual));
