@@ -482,6 +482,18 @@ TEST(LevelFeatures, OfferNoVideoForABoosterThatComesAnyway) {
   }
 }
 
+TEST(LevelFeatures, OfferNoVideoBeforeABonusLevel) {
+  PlayedGame game("bonus_level");
+  OpenVideos(EnumAdPlacement::M3StartFreeBooster);
+  for (const ItemAmount& booster : AdsSettings().ads_m3_start_free_booster_reward)
+    game.inventory().SetTotalAmount(booster.proto_id, 0);
+  G::self->m3_levels->GetBonusLevels()->sequence->IncCurrentLevelAttempt();
+  game.ComeHome();
+  game.Press("play_btn");
+  game.Await<UIM3LevelDescription>();
+  EXPECT_FALSE(game.IsShown("card_mini_anchor"));
+}
+
 TEST(LevelFeatures, WarnBeforeALentBoosterIsLost) {
   SellingBoosters game;
   game.OpenStart();

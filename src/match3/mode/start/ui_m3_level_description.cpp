@@ -182,11 +182,7 @@ void UIM3LevelDescription::Start() {
                             .on_ad_impression_success = [this](const ItemAmount& booster,
                                                                SceneObject* icon) { OnBoosterApplied(booster, icon); },
                             .m3_boosters = m3->boosters.get(),
-                            .has_slot =
-                                [this](std::uint32_t id) {
-                                  const UIBoosterItem* const item = boosters_panel->Find(id);
-                                  return item && !item->IsLocked();
-                                },
+                            .has_slot = [this](std::uint32_t id) { return FindOpenSlot(id) != nullptr; },
                             .comes_anyway =
                                 [this](std::uint32_t id) {
                                   const UIBoosterItem* const item = boosters_panel->Find(id);
@@ -199,6 +195,12 @@ void UIM3LevelDescription::Start() {
   SetupWidgets();
   OnInit();
   StartRoutine(OfferBooster(this));
+}
+
+// A bonus level shows no boosters.
+const UIBoosterItem* UIM3LevelDescription::FindOpenSlot(std::uint32_t booster_id) const {
+  const UIBoosterItem* const slot = game->IsBonusLevel() ? nullptr : boosters_panel->Find(booster_id);
+  return slot && !slot->IsLocked() ? slot : nullptr;
 }
 
 void UIM3LevelDescription::SetupButtons() {
@@ -235,8 +237,8 @@ Task<void> UIM3LevelDescription::OfferBooster(Ref<UIM3LevelDescription> window) 
       window->level_sequence->GetLossStreak() < BOOSTER_OFFER_ATTEMPTS)
     co_return;
   const M3Booster rainbow = window->m3->boosters->Find(M3BoosterType::Rainbow);
-  const UIBoosterItem* const slot = rainbow.is_none() ? nullptr : window->boosters_panel->Find(rainbow.conf->id);
-  if (!slot || slot->IsLocked() || slot->IsSelected()) co_return;  // it can't be taken along, or comes anyway
+  const UIBoosterItem* const slot = rainbow.is_none() ? nullptr : window->FindOpenSlot(rainbow.conf->id);
+  if (!slot || slot->IsSelected()) co_return;  // it can't be taken along, or comes anyway
   if (!slot->PlayerHasBooster() && !window->m3->boosters->GetOffer(slot->id)) co_return;  // none can be had
   if (!G::self->limits->IncIfNotMax(EnumLimit::booster_offer_pause, G::GetTimeStamp())) co_return;
   UIBoosterOffer::Show(

@@ -110,6 +110,7 @@ class UIM3LevelDescription : public LevelStartWindow, public UIWindowWithAvatar 
   void SetupButtons();
   void SetupMessageBubble();
   bool WarnOfLostBooster();
+  const UIBoosterItem* FindOpenSlot(std::uint32_t booster_id) const;
   static Task<void> OfferBooster(Ref<UIM3LevelDescription> window);
 
   void SetupChampionsFrame();
