@@ -702,6 +702,9 @@ TEST(TrainLesson, LeavesAWayBackFromTheLives) {
   UIWindowBase* const map = UI::Find(WindowClass::Named("UIMesaSerial"));
   ASSERT_TRUE(map) << game.OpenWindows();
   EXPECT_TRUE(map->anims->helper->animator->IsIn("opened")) << "nothing can be pressed";
+  game.Press("backwards_btn");
+  game.Step(1.5f);
+  EXPECT_TRUE(GameModeIdle::IdleHUDExists()) << "the house has no buttons";
 }
 
 TEST(MiniEvents, TakeNoMoneyForLivesWhenTheTimeIsOver) {

@@ -170,12 +170,12 @@ void UIMesaSerial::OnRelease() {
   UIMesaFullscreenBase::OnRelease();
 }
 
+// A lesson opens the train above the house's buttons, which go while the player gets more lives.
 void UIMesaSerial::ReturnToIdle(bool open_hud) {
   Sound::StopFadeOut(TRAIN_GREETINGS_SOUND, 0.2f);
-  if (mode == Mode::Hud)
-    UIMesaFullscreenBase::ReturnToIdle(open_hud);
-  else
-    CloseSelf();
+  if (mode == Mode::Hud) return UIMesaFullscreenBase::ReturnToIdle(open_hud);
+  CloseSelf();
+  if (mode == Mode::Intro && open_hud) G::self->idle_mode->OpenHudForCurLocation();
 }
 
 // Ways to other windows, and back from them
