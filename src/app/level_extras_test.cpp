@@ -438,6 +438,19 @@ TEST(LevelExtras, TheVictoryWithCardsCountsWhatTheLevelFedAndLeadsOn) {
   EXPECT_EQ(game.level(), 13);
 }
 
+TEST(LevelExtras, TheVictoryDoesNotGoByItselfWhileThePlayerIsInTheBank) {
+  PlayedGame game({.level = 12, .knows_everything = true});
+  game.OpenLevel();
+  game.WinOnBoard();
+  UI::Find<UIM3VictorySummaryBase>()->AutoCloseEnable();
+  game.Press("coins_counter/plate/plus");
+  game.Await<UIBank>();
+  game.Step(UIM3VictorySummaryBase::SHOW_TIME);
+  EXPECT_TRUE(UI::Find<UIM3VictorySummaryBase>()) << game.OpenWindows();
+  game.PressBack();
+  EXPECT_TRUE(game.WaitFor("UIIdleHud")) << game.OpenWindows();
+}
+
 template <int number>
 SceneObject* NumberedIcon(const UIM3FailedBubble::Stakes&, SceneObject& spot) {
   constexpr const char* NAMES[] = {"streak", "failed_bubble_bug", "daily_quest_target_158564410", "medal"};

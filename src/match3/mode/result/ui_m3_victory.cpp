@@ -253,8 +253,9 @@ Task<void> UIM3VictorySummaryBase::AnimateAdsReward(Ref<UIM3VictorySummaryBase> 
   window->money_counter->SetValue(double(window->earned_gold));
 }
 
+// The clock stands still while the player is in the bank: the house would come over it.
 void UIM3VictorySummaryBase::Update() {
-  if (timer < 0) return;
+  if (timer < 0 || !UI::IsTop(*this)) return;
   timer += Scenes::Get().clock.delta;
   if (timer >= SHOW_TIME) Remove();
 }
