@@ -290,7 +290,8 @@ TEST(SurpriseBox, FillsWithBombsThatThePlayerMakesAndIsLostWhenDeclined) {
   EXPECT_TRUE(game.IsShown("fire_booster"));
   const std::int64_t granted = game.Has(EnumStock::MONEY);
   EXPECT_GT(granted, before);
-  game.Press("continue_btn");
+  game.Tap(Vec2{667, 440});
+  EXPECT_TRUE(game.StepUntil([] { return UI::flight_reward->ChildCount() != 0; }, 2));
   game.ComeHome();
   EXPECT_EQ(game.Has(EnumStock::MONEY), granted);
   EXPECT_FALSE(game.box().IsUnlocked());
