@@ -36,6 +36,7 @@ void UIM3SimpleVictorySummary::SetupGvntCurrency() {
   if (collecting && !G::self->conf->Find<ProtoItem>(collecting->GetCollectionCurrency())) collecting = nullptr;
   if (!collecting) return;
   earned_seeds = collecting->GetClaimedCurrencyAmount();
+  if (earned_seeds == 0 && !GvntExtensions::IsReadyForM3(*gvnt)) return;  // the player has yet to meet the event
   plate.Show();
   container.Show();
 
