@@ -71,6 +71,7 @@ void RandomPlayer::CheckIcons() {
 void RandomPlayer::LookAround() {
   for (int things = random.Range(2, 20); things > 0; --things) {
     if (OneIn(8) || !TryAControl()) TouchAnything();
+    if (OneIn(6)) LookAway();
     game.Step(random.Value() * 2);
     if (UIM3::active) return PlayALevel();
   }
@@ -138,6 +139,7 @@ void RandomPlayer::PlayALevel() {
   Write(Format("plays level {0}, {1} moves", {game.level(), moves}));
   for (int i = 0; i < moves && UIM3::active && UIM3::active->game_phase && !UIM3::active->m3->IsGameOver(true); ++i) {
     if (OneIn(4)) TryTheBoardsControls();
+    if (OneIn(5)) LookAway();
     if (!UIM3::active || !UIM3::active->game_phase) return;
     game.MakeMove();
     game.StepUntil([] { return !UIM3::active || UIM3::active->m3->IsIdle(false, true); }, 20);
@@ -160,7 +162,19 @@ void RandomPlayer::TryTheBoardsControls() {
   game.ComeHomeUnless([] { return !UIM3::active || (!UI::HaveOpenWindowOrDialog() && UI::input_enabled()); });
 }
 
+// On a phone the game goes on where it was, however long that takes.
+void RandomPlayer::LookAway() {
+  game.Step(random.Value() * 2);
+  const std::int64_t seconds = OneIn(2) ? random.Range(1, 60) * 60 : random.Range(1, 60) * game.HOUR;
+  Write(Format("looks away for {0} minutes at {1}", {seconds / 60, game.OpenWindows()}));
+  game.scenes.Pause(true);
+  game.MoveCalendar(seconds);
+  game.scenes.Pause(false);
+  game.Step(random.Value() * 3);
+}
+
 void RandomPlayer::GoAway() {
+  if (!UIM3::active && OneIn(2)) return LookAway();
   const std::int64_t seconds = OneIn(12)  ? -game.HOUR  // the clock is set back
                                : OneIn(8) ? random.Range(2, 9) * game.DAY
                                           : random.Range(1, 30) * game.HOUR;

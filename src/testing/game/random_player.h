@@ -31,6 +31,7 @@ class RandomPlayer {
   void PlayALevel();
   void TryTheBoardsControls();
   void GoAway();
+  void LookAway();
   void ComeBack(bool is_killed, std::int64_t seconds);
   void StartAgain(const std::string& problem);
   void CheckStock();
