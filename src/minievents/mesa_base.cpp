@@ -117,8 +117,8 @@ bool MesaBase::IsWon() const {
   return gameplay->GetProgressMax() > 0 && gameplay->GetProgressCurrent() >= gameplay->GetProgressMax();
 }
 
-// IsNextWinOfUse is for a level that the mini-event waits for: when its time is over, such a win still brings the gift
-// that it reaches, and nothing else. Without such gifts each level has its own.
+// IsNextWinOfUse is asked in a level, which may outlast the mini-event. A win still brings the gift that it reaches
+// then, but no step towards a later one. Mini-events without milestones give something for each win.
 bool MesaBase::IsNextWinOfUse() const {
   if (conf.milestones.empty() || !IsTutored() || !IsFinishedOrTimedOut()) return true;
   const std::int32_t next = gameplay->GetProgressCurrent() + 1;
