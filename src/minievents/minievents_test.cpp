@@ -13,6 +13,7 @@
 #include "engine/motion/animator.h"
 #include "match3/flow/level_sequence.h"
 #include "match3/mode/result/ui_m3_loss.h"
+#include "match3/mode/result/ui_m3_quit.h"
 #include "match3/mode/start/ui_m3_level_description.h"
 #include "match3/session/game_session.h"
 #include "match3/view/ui_m3.h"
@@ -1510,6 +1511,28 @@ TEST(MiniEvents, AJigsawsGiftsStandAtTheirSteps) {
     EXPECT_NEAR(bar[way.gift]->transform.Position().x, steps[way.step]->transform.Position().x, 0.01f);
     EXPECT_FALSE(steps[way.beyond]->IsActive());
   }
+}
+
+TEST(MiniEvents, AJigsawsSixthGiftIsSeenAroundLevels) {
+  PlayedGame game(TurnOf(PersianRug22));
+  game.ComeHome();
+  MesaBase& rug = MesaOf(game, PersianRug22);
+  auto& gifts = const_cast<ConfMesa&>(rug.conf).milestones;
+  gifts.push_back(gifts.back());
+  gifts[4].progress = 16;
+  Win(rug, 17);
+  rug.hub.ui_events.RemoveAllRelated(rug);
+  game.Press("play_btn");
+  game.Await<UIM3LevelDescription>();
+  EXPECT_TRUE(game.IsShown("lockbox_reward/lockbox03"));
+  game.EnterLevel();
+  game.MakeMove();
+  game.Step(3);
+  UIM3::active->UserGiveUp();
+  game.Await<UIM3Quit>();
+  game.Press("btn2");
+  game.Step(2);
+  EXPECT_TRUE(game.IsShown("lockboxes/lockbox_03")) << game.OpenWindows();
 }
 
 // The second picture uses the places of the first again.

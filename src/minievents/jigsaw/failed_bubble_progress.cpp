@@ -18,7 +18,8 @@ constexpr std::int32_t LONGEST = PLACES + 1;
 constexpr float TAG_OFFSET = -8, BOX_OFFSET = 13;
 
 struct Way {
-  std::int32_t count, mark, next_milestone;
+  std::int32_t count, mark;
+  int box;  // the look of the one at its end
 };
 
 std::string Named(const char* name, const char* last_name, int i, int count) {
@@ -75,15 +76,15 @@ Task<void> AnimProgressbar(Place layout, Way way) {
   const Place boxes = layout["lockboxes"];
   MoveTo(boxes, layout[Format("plate/plate_{0:00}", {way.count})], BOX_OFFSET);
   for (int i = 0; i < boxes->ChildCount(); ++i) {
-    boxes->Child(i).SetActive(i == way.next_milestone);
-    if (i == way.next_milestone) UIExtensions::SetActiveWithAnimation(boxes->Child(i), true);
+    boxes->Child(i).SetActive(i == way.box);
+    if (i == way.box) UIExtensions::SetActiveWithAnimation(boxes->Child(i), true);
   }
 }
 
 }  // namespace
 
 // Show draws a way that is longer than its places on a smaller scale.
-void FailedBubbleProgress::Show(Place bubble, const MesaGameplayM3WinStreak& gameplay, std::int32_t next_milestone) {
+void FailedBubbleProgress::Show(Place bubble, const MesaGameplayM3WinStreak& gameplay, int box) {
   const std::int32_t from = gameplay.GetPrevMilestoneProgress();
   const Place first = bubble["progressbar_01"], further = bubble["progressbar"];
   first.Show(from == 0);
@@ -91,7 +92,7 @@ void FailedBubbleProgress::Show(Place bubble, const MesaGameplayM3WinStreak& gam
   if (from == 0) return AnimProgressbar01(first).Forget();
   const std::int32_t length = gameplay.GetNextMilestoneProgress() - from + 1, count = std::min(length, LONGEST);
   const std::int32_t mark = (gameplay.GetProgressCurrent() - from + 2) * count / length;
-  AnimProgressbar(further, {.count = count, .mark = mark, .next_milestone = next_milestone}).Forget();
+  AnimProgressbar(further, {.count = count, .mark = mark, .box = box}).Forget();
 }
 
 }  // namespace game

@@ -11,7 +11,7 @@ namespace game {
 class MesaGameplayM3WinStreak;
 
 struct FailedBubbleProgress {
-  static void Show(Place bubble, const MesaGameplayM3WinStreak& gameplay, std::int32_t next_milestone);
+  static void Show(Place bubble, const MesaGameplayM3WinStreak& gameplay, int box);
 };
 
 }  // namespace game

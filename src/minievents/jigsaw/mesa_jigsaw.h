@@ -1,6 +1,8 @@
 // The jigsaw: a picture that a streak of wins completes.
 #pragma once
 
+#include <algorithm>
+
 #include "minievents/gameplay/mesa_gameplay_m3_win_streak.h"
 #include "minievents/mesa_base.h"
 
@@ -10,8 +12,8 @@ class MesaJigsaw final : public MesaBase {
  public:
   MesaJigsaw(const ConfMesaJigsaw& conf, MesaHub& hub);
   void Start(std::uint32_t entry_id) override;
-  // The gifts of a second picture look like the last ones of the first.
-  static int BoxLook(int milestone) { return milestone < 3 ? milestone : milestone - 2; }
+  // There are three looks. The gifts of a second picture have the last two again.
+  static int BoxLook(int milestone) { return milestone < 3 ? milestone : std::min(milestone - 2, 2); }
   const std::string& GetM3WidgetIcon() const { return conf_jigsaw.m3_widget_icon; }
 
   const ConfMesaJigsaw& conf_jigsaw;

@@ -147,7 +147,7 @@ SceneObject* MesaUIJigsaw::TryShowFailedBubble(const ConfUIM3FailedBubble& conf,
   if (!IsProgressAtStake() || layout.empty()) return nullptr;
   SceneObject& bubble = UIM3FailedBubble::CreateBubble(root, layout, BUBBLE_NAME);
   SetGiveUpText(root, FailedBubbleText());
-  FailedBubbleProgress::Show(bubble, *jigsaw.m3_gameplay, jigsaw.milestones.GetNextIndex());
+  FailedBubbleProgress::Show(bubble, *jigsaw.m3_gameplay, MesaJigsaw::BoxLook(jigsaw.milestones.GetNextIndex()));
   return &bubble;
 }
 
@@ -160,7 +160,7 @@ SceneObject* MesaUIJigsaw::MakeOwnFailedBubble(SceneObject& root) {
   const Place container = bubble["bubble/puzzle_pillow_container"];
   container.Show();
   const Place icons = container["progress_plate/present/icons"];
-  for (int i = 0; i < icons->ChildCount(); ++i) icons->Child(i).SetActive(i == jigsaw.milestones.GetNextIndex());
+  UIExtensions::SelectBoxSprite(icons, MesaJigsaw::BoxLook(jigsaw.milestones.GetNextIndex()));
   return bubble;
 }
 
