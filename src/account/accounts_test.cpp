@@ -148,6 +148,16 @@ TEST(TransferCodes, LeadThroughTheChoiceOfAGameAndAreRedeemed) {
   }
 }
 
+TEST(TransferCodes, ArePastedWithBlanksAroundThem) {
+  PlayedGame game("save_progress");
+  game.Set(Settings::ACCOUNT_TRANSFER_CODE_SHOW_IN_SETTINGS, true);
+  FindVisit("save_progress").lead(game);
+  game.Press("amazon/panel");
+  Input::Get().TypeText(" kv-bees-0808\n");
+  game.Step(0.1f);
+  EXPECT_EQ(game.Text("amazon/panel/text_area/label"), IdentityService::OTHER_CODE);
+}
+
 TEST(TransferCodes, AreTakenFromTheClipboardWhereAGameBegins) {
   PlayedGame game("two_saves");
   game.Set(Settings::ACCOUNT_TRANSFER_CODE_SHOW_IN_SETTINGS, true);

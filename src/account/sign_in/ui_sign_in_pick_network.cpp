@@ -168,7 +168,7 @@ void UISignInPickNetwork::SetupCodes() {
   const std::string copied = Trim(ClipboardText());
   field.SetText(AccountTransferCodes::IsLikelyTransferCode(copied) ? copied : "");
   field.on_changed.Add([field = Ref(&field)](const std::string& text) {
-    if (const std::string capitals = InCapitals(text); field && capitals != text) field->SetText(capitals);
+    if (const std::string code = InCapitals(Trim(text)); field && code != text) field->SetText(code);
   });
 }
 
