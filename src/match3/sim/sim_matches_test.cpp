@@ -324,6 +324,17 @@ TEST(Turns, AreNotPaidForChipsThatAnotherMatchTakes) {
   EXPECT_EQ(m3.turns_num(), 1);
 }
 
+TEST(Turns, AreNotPaidForChipsThatASledgehammerIsGoingToHit) {
+  DrawnBoard board(R"(
+    r g b
+    g r r)");
+  M3Sim& m3 = board.Start();
+  board.TickUntilIdle();
+  board.At({2, 1})->damage_sequence_ticks = 5;
+  EXPECT_FALSE(m3.TrySwap({0, 0}, {0, 1}));
+  EXPECT_EQ(m3.turns_num(), 0);
+}
+
 TEST(Turns, AreNotPaidForChipsThatOnlyFallPast) {
   const std::pair<const char*, bool> boards[] = {{"g r r\n r g .\n X X .\n X X .", false},
                                                  {"g r r\n r g .\n X X X\n X X X", true}};

@@ -71,7 +71,12 @@ bool M3Sim::IsPotentialMatch(M3Chip* c1, M3Chip* c2, M3Pos pos1, M3Pos pos2, M3S
     }
     return true;
   };
-  matcher->leaves_out = [this](const M3Cell& cell) { return cell.chip->is_taken() || WillFallOn(cell); };
+  matcher->leaves_out = [this](const M3Cell& cell) {
+    const M3Chip& chip = *cell.chip;
+    // A sledgehammer holds what it is going to hit. A hit itself starts both countdowns.
+    const bool awaits_hit = chip.damage_sequence_ticks > 0 && chip.damage_cooldown_sequence_ticks == 0;
+    return awaits_hit || chip.is_taken() || WillFallOn(cell);
+  };
   const bool is_match = matches_with(c1, pos2) || matches_with(c2, pos1);
   matcher->leaves_out = nullptr;
   cell1->SetChip(c1, true);
