@@ -163,6 +163,8 @@ TEST(Swaps, IntoAnEmptyCellNeedAMatchOrABomb) {
   M3Sim& m3 = board.Start();
   EXPECT_TRUE(m3.CanSwap({1, 1}, {1, 0}, nullptr, true));
   EXPECT_FALSE(m3.CanSwap({0, 0}, {1, 0}, nullptr, true));
+  board.At({0, 0})->landing_sequence_ticks = 2;
+  EXPECT_FALSE(m3.CanSwap({1, 1}, {1, 0}, nullptr, true));
 
   DrawnBoard with_bomb("H .");
   M3Sim& bombs = with_bomb.Start();

@@ -53,7 +53,7 @@ bool M3Sim::IsValidSwappingWithEmptyCell(M3Chip* c, M3Pos empty_cell_pos, M3Swap
 }
 
 // Tries the swap out on the board itself and takes it back. No chip that is about to go may be part of the match: a
-// hasty player would pay a turn for nothing.
+// hasty player would pay a turn for nothing. Into an empty cell the match must come at once: the chip may fall back.
 bool M3Sim::IsPotentialMatch(M3Chip* c1, M3Chip* c2, M3Pos pos1, M3Pos pos2, M3SwapResult* swap_result) {
   if (!matcher) return false;
   M3Cell* cell1 = field->cells.At(pos1);
@@ -71,11 +71,11 @@ bool M3Sim::IsPotentialMatch(M3Chip* c1, M3Chip* c2, M3Pos pos1, M3Pos pos2, M3S
     }
     return true;
   };
-  matcher->leaves_out = [this](const M3Cell& cell) {
+  matcher->leaves_out = [this, c2](const M3Cell& cell) {
     const M3Chip& chip = *cell.chip;
     // A sledgehammer holds what it is going to hit. A hit itself starts both countdowns.
     const bool awaits_hit = chip.damage_sequence_ticks > 0 && chip.damage_cooldown_sequence_ticks == 0;
-    return awaits_hit || chip.is_taken() || WillFallOn(cell);
+    return awaits_hit || chip.is_taken() || WillFallOn(cell) || (!c2 && !chip.is_idle());
   };
   const bool is_match = matches_with(c1, pos2) || matches_with(c2, pos1);
   matcher->leaves_out = nullptr;
