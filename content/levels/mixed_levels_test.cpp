@@ -1,14 +1,17 @@
-// Levels that nobody has drawn: pieces of the packed levels on boards of any size, in zones, and one after the other. A
-// hasty player makes moves and uses boosters at any moment, and goes on when the moves are out. Then a patient one with
-// hammers must win. MIXED_LEVELS says how many levels are played, and FIRST_LEVEL with which to begin.
+// Levels that nobody has drawn: pieces of the packed levels on boards of any size, with bombs, belts and pipes, in
+// zones, and one after the other. A hasty player makes moves and uses boosters at any moment, and goes on when the
+// moves are out. Then a patient one with hammers must win. MIXED_LEVELS says how many levels are played, and
+// FIRST_LEVEL with which to begin.
 #include <gtest/gtest.h>
 
 #include <algorithm>
 #include <cstdlib>
 #include <random>
 #include <set>
+#include <utility>
 
 #include "match3/sim/board/kinds.h"
+#include "match3/sim/extensions.h"
 #include "match3/sim/replay/replay.h"
 #include "match3/sim/rules/boosters.h"
 #include "match3/sim/specifics/specifics.h"
@@ -17,18 +20,14 @@
 namespace game {
 namespace {
 
-// A level of coins is over when its moves are.
-bool IsForCoins(const M3ConfLevel& level) {
-  return std::ranges::any_of(level.fields[0].goals, [](const auto& goal) { return goal.type == M3GoalType::COLLECT; });
-}
-
 bool IsFree(const M3ConfLevelCell& cell) {
   return cell.chip == M3Chips::clear && cell.chip_layer0 == M3ChipsLayered::clear &&
          cell.chip_cover == M3Covers::clear && cell.chip_mat == M3Mats::clear &&
          cell.chip_blocker == M3ChipsBlocker::clear && cell.chip_belt == M3Belts::clear;
 }
 
-M3ConfLevelCell* FindCell(M3ConfLevelField& field, M3Pos pos) {
+template <class Field>
+auto* FindCell(Field& field, M3Pos pos) {
   const auto found = std::ranges::find(field.cells, pos, [](const M3ConfLevelCell& cell) { return M3Pos(cell.pos); });
   return found == field.cells.end() ? nullptr : &*found;
 }
@@ -36,7 +35,8 @@ M3ConfLevelCell* FindCell(M3ConfLevelField& field, M3Pos pos) {
 class LevelMixer {
  public:
   explicit LevelMixer(PackedLevels& packed) : packed_(packed), levels_(packed.MainSequence()) {
-    std::erase_if(levels_, [](const M3ConfLevel* level) { return IsForCoins(*level); });
+    for (const char* const bonus : {"heart", "boxes", "bombs"})
+      levels_.push_back(&packed.configs.Get<M3ConfLevel>(std::string("@m3/levels/bonus/") + bonus));
   }
 
   // Its `comment` says what it was made of.
@@ -51,6 +51,8 @@ class LevelMixer {
     for (M3ConfLevelField& field : level_.fields) {
       if (Maybe(20)) AddPipe(field);
       if (Maybe(50)) SplitIntoZones(field);
+      if (Maybe(30)) AddBelt(field);
+      if (Maybe(60)) AddBombs(field);
     }
     return level_;
   }
@@ -65,10 +67,13 @@ class LevelMixer {
   const M3ConfLevel& AnyLevel() { return *AnyOf(levels_); }
 
   bool CanBeRemoved(std::uint32_t piece);
+  M3Rect PlaceOf(const M3ConfLevelCell& cell);
   void ClearBoard();
   void AddPieces(const M3ConfLevel& donor);
   void AddField(const M3ConfLevel& donor);
   void AddPipe(M3ConfLevelField& field);
+  void AddBelt(M3ConfLevelField& field);
+  void AddBombs(M3ConfLevelField& field);
   void SplitIntoZones(M3ConfLevelField& field);
   void ShareGoals(M3ConfLevelField& field);
   std::uint32_t AddGenerators(const M3ConfLevel& donor);
@@ -115,6 +120,14 @@ bool LevelMixer::CanBeRemoved(std::uint32_t piece) {
          (chip->max_life > 0 && chip->restore_life == 0 && std::ranges::any_of(chip->handled_damage, is_blast));
 }
 
+// PlaceOf gives the cells that the piece covers, or the letter under it.
+M3Rect LevelMixer::PlaceOf(const M3ConfLevelCell& cell) {
+  if (const auto* const letter = packed_.configs.Find<M3ConfBlocked>(KindOf(cell.chip_blocked)))
+    return {cell.pos, letter->width, letter->height};
+  const auto* const chip = packed_.configs.Find<M3ConfChip>(KindOf(cell.chip));
+  return {cell.pos, chip ? chip->width : 1, chip ? chip->height : 1};
+}
+
 // ClearBoard leaves a plain board of any size, which asks for a colour.
 void LevelMixer::ClearBoard() {
   M3ConfLevelField field;
@@ -147,15 +160,21 @@ void LevelMixer::AddPieces(const M3ConfLevel& donor) {
     M3ConfLevelCell* const to = FindCell(field, cell.pos);
     if (!to || !IsFree(*to)) continue;
     if (cell.spawner > 1 && to->spawner == 1) to->spawner = cell.spawner + generators;
-    const auto* const chip = packed_.configs.Find<M3ConfChip>(KindOf(cell.chip));
-    const bool is_large = cell.chip == M3Chips::empty || cell.chip_blocked != M3ChipsBlocked::clear ||
-                          (chip && chip->width * chip->height > 1);
-    if (IsFree(cell) || is_large || cell.chip_belt != M3Belts::clear || to->spawner != 0 || !Maybe(70)) continue;
+    if (IsFree(cell) || cell.chip == M3Chips::empty || cell.chip_belt != M3Belts::clear || !Maybe(70)) continue;
     if (!CanBeRemoved(KindOf(cell.chip)) || !CanBeRemoved(KindOf(cell.chip_layer0))) continue;
-    M3ConfLevelCell copy = cell;
-    copy.gravity = to->gravity;
-    copy.spawner = 0;
-    *to = copy;
+    bool has_room = true;
+    for (M3RectIterator it(PlaceOf(cell)); it.Next();) {
+      const M3ConfLevelCell* const there = FindCell(field, it.pos);
+      has_room &= there && IsFree(*there) && there->spawner == 0;
+    }
+    if (!has_room) continue;
+    for (M3RectIterator it(PlaceOf(cell)); it.Next();) {
+      M3ConfLevelCell& there = *FindCell(field, it.pos);
+      M3ConfLevelCell copy = *FindCell(donor.fields[0], it.pos);
+      copy.gravity = there.gravity;
+      copy.spawner = 0;
+      there = copy;
+    }
     const M3Pos pos = cell.pos;
     AddSettings(donor, 0, generators, &pos);
     added.insert({KindOf(cell.chip), KindOf(cell.chip_layer0), KindOf(cell.chip_cover), KindOf(cell.chip_blocker)});
@@ -198,6 +217,43 @@ void LevelMixer::AddPipe(M3ConfLevelField& field) {
   field.portals = {in, out};
 }
 
+// AddBelt lays a loop where plain chips lie, whatever is over or under them.
+void LevelMixer::AddBelt(M3ConfLevelField& field) {
+  const M3ConfLevelFieldZone& zone = AnyOf(field.zones);
+  if (zone.width < 2 || zone.height < 2) return;
+  const int left = zone.pos.x + Between(0, zone.width - 2), right = Between(left + 1, zone.pos.x + zone.width - 1);
+  const int top = zone.pos.y + Between(0, zone.height - 2), bottom = Between(top + 1, zone.pos.y + zone.height - 1);
+  std::vector<M3Pos> loop;
+  for (int x = left; x < right; ++x) loop.emplace_back(x, top);
+  for (int y = top; y < bottom; ++y) loop.emplace_back(right, y);
+  for (int x = right; x > left; --x) loop.emplace_back(x, bottom);
+  for (int y = bottom; y > top; --y) loop.emplace_back(left, y);
+  const auto takes_belt = [&](M3Pos pos) {
+    const M3ConfLevelCell* const cell = FindCell(field, pos);
+    return cell && cell->chip == M3Chips::clear && cell->chip_belt == M3Belts::clear &&
+           cell->chip_blocked == M3ChipsBlocked::clear;
+  };
+  if (!std::ranges::all_of(loop, takes_belt)) return;
+  level_.comment += ", with a belt";
+  for (std::size_t i = 0; i < loop.size(); ++i) {
+    M3ConfLevelCell& cell = *FindCell(field, loop[i]);
+    cell.chip_belt = M3Belts::generic;
+    cell.chip_belt_next = loop[(i + 1) % loop.size()];
+  }
+}
+
+// AddBombs puts bombs of all kinds beside each other.
+void LevelMixer::AddBombs(M3ConfLevelField& field) {
+  using enum M3Chips;
+  const std::vector<M3Chips> bombs = {hbomb, vbomb, bbomb, rocket, rainbow, super_rainbow};
+  level_.comment += ", with bombs";
+  for (int pairs = Between(1, 6); pairs > 0; --pairs) {
+    const M3Pos pos = AnyOf(field.cells).pos;
+    for (const M3Pos place : {pos, Maybe(50) ? pos.to_right() : pos.to_below()})
+      if (M3ConfLevelCell* const cell = FindCell(field, place); cell && cell->chip == clear) cell->chip = AnyOf(bombs);
+  }
+}
+
 // Two halves, where nothing lies across the middle.
 void LevelMixer::SplitIntoZones(M3ConfLevelField& field) {
   const int middle = field.width / 2;
@@ -236,17 +292,30 @@ class Game {
  public:
   Game(M3Sim& m3, std::uint32_t seed) : player(m3, HintPlayer::Style::BestHint), m3_(m3), random_(seed) {
     m3.OnEvent.Add([this](M3Event event) { is_stuck_ |= event == M3Event::LoseByShuffle; });
+    m3.OnDamage.Add([this](const M3Chip* chip, M3DamageType, std::uint32_t) { Serve(chip); });
+    m3.OnMatch.Add([this](const M3ChipList& chips, bool, std::uint32_t) {
+      for (const M3Chip* const chip : chips) Serve(chip);
+    });
+    m3.OnReplace.Add([this](const M3Sim::Replacement& made, bool, std::uint32_t) {
+      for (const M3Chip* const chip : made.chips) Serve(chip);
+    });
+    CountWhatLeaves();
   }
 
   // Makes inputs at any moment at which the window takes them.
   void PlayHastily(int inputs) {
-    for (m3_.Tick(); inputs > 0 && !IsOver(); --inputs) {
-      for (int ticks = Upto(20); ticks > 0; --ticks) m3_.Tick();
+    m3_.Tick();
+    for (const char* const start_booster : {"rocket", "hbbomb", "rainbow"})
+      if (Upto(3) == 0) Use(start_booster);
+    for (; inputs > 0 && !IsOver(); --inputs) {
+      for (int ticks = Upto(20); ticks >= 0; --ticks) m3_.Tick();
       if (m3_.IsInteractive())
         MakeAnyInput();
       else
         GoOn();
     }
+    player.Settle();
+    EXPECT_TRUE(unserved_.empty()) << "a swap took a move and did nothing";
   }
 
   // Takes to the hammers when the hints alone don't help for long.
@@ -269,7 +338,33 @@ class Game {
   bool IsOver() const { return m3_.is_win || is_stuck_; }
 
   bool Use(const std::string& booster, M3Pos pos = M3Pos::None, M3Pos pos2 = M3Pos::None) {
+    unserved_.clear();  // it may take what a match is waiting for
     return player.recorder.TryApplyBooster(Configs::ID("@m3/boosters/" + booster), pos, pos2);
+  }
+
+  // Who pays for a swap gets something for one of its chips.
+  bool Swap(M3Pos pos, M3Pos beside) {
+    const auto chip_at = [&](M3Pos at) { return M3Extensions::TryGetChip(m3_.field->cells, at); };
+    const std::pair<const M3Chip*, const M3Chip*> chips(chip_at(pos), chip_at(beside));
+    unserved_.insert(chips);
+    if (player.recorder.TrySwap(pos, beside)) return true;
+    unserved_.erase(chips);
+    return false;
+  }
+  void Serve(const M3Chip* chip) {
+    std::erase_if(unserved_, [&](const auto& swap) { return swap.first == chip || swap.second == chip; });
+  }
+
+  // Swaps a bomb with another one beside it, or else with anything.
+  bool SwapBomb() {
+    std::vector<M3Pos> bombs;
+    for (const M3Cell& cell : m3_.field->all_cells())
+      if (cell.chip && m3_.IsBomb(cell.chip->type())) bombs.push_back(cell.pos);
+    if (bombs.empty()) return false;
+    const M3Pos pos = bombs[std::size_t(Upto(int(bombs.size()) - 1))];
+    for (const M3Pos way : M3Sim::pos_directions)
+      if (std::ranges::count(bombs, pos + way) != 0 && Swap(pos, pos + way)) return true;
+    return Swap(pos, pos + M3Sim::pos_directions[Upto(3)]);
   }
 
   void MakeAnyInput() {
@@ -278,11 +373,13 @@ class Game {
                 beside = pos + M3Sim::pos_directions[Upto(3)];
     const int moves = m3_.turns_left();
     int cost = 0;
-    const int choice = Upto(9);
-    if (choice < 4 && m3_.IsIdle(true, true))
+    const int choice = Upto(12);
+    if (choice > 9)
+      cost = SwapBomb();
+    else if (choice < 4 && m3_.IsIdle(true, true))
       cost = player.MakeMove();
     else if (choice < 7)
-      cost = player.recorder.TrySwap(pos, beside);
+      cost = Swap(pos, beside);
     else if (choice < 9 && m3_.IsInActiveZone(pos))
       Use(choice == 7 ? "hammer" : "sledgehammer", pos);
     else if (m3_.CanSwapNoMatch(pos, beside, true))
@@ -310,6 +407,19 @@ class Game {
     }
   }
 
+  // Every piece counts once for the goals, whatever hits it. Paws and ice bombs count for their colour as well.
+  void CountWhatLeaves() {
+    m3_.DeclareOnEventGoalHandler(
+        [this](M3GoalType type, std::uint32_t kind, M3Pos, M3GoalAnimType, const M3ICellObject* piece) {
+          if (type != M3GoalType::REMOVE || !piece || piece->type() != kind) return;
+          EXPECT_TRUE(counted_.insert(piece).second || IsRegularChip(kind)) << KindName(kind) << " counts twice";
+        });
+    m3_.OnDestroy.Add([this](const M3Chip* chip, bool, bool is_forced) {
+      const bool must_count = !is_forced && chip->conf->color == M3Chips::clear;
+      EXPECT_TRUE(!must_count || counted_.contains(chip)) << KindName(chip->type()) << " doesn't count";
+    });
+  }
+
   // A goal for all of a kind asks for as many as there are in play. Pieces don't tell what counts for a tag.
   void ExpectTrueGoals() const {
     for (const M3FieldZone* const zone : {static_cast<M3FieldZone*>(nullptr), m3_.field->zone})
@@ -323,6 +433,8 @@ class Game {
 
   M3Sim& m3_;
   std::mt19937 random_;
+  std::set<std::pair<const M3Chip*, const M3Chip*>> unserved_;
+  std::set<const M3ICellObject*> counted_;
   bool is_stuck_ = false;
 };
 
