@@ -46,7 +46,9 @@ void UIFacebookLoginRewardPresentation::ShowGift() {
   panel["text"].Write(IsCoins(gift) ? description : "");  // it speaks of coins
   for (const char* coin : {"coin_01", "coin_02"}) panel["offer_coins"][coin].Show(IsCoins(gift));
   panel["offer_coins/coin_03"].Draw(UIRewardUtils::GetIcon(gift, true), SpriteFit::FitInto);
-  panel["offer_coins/plate/text"].Write(UIRewardUtils::GetRewardName(gift, false));
+  const std::string amount = UIRewardUtils::GetRewardName(gift, false);
+  panel["offer_coins/plate"].Show(!amount.empty());  // there is but one of a dress or an avatar
+  panel["offer_coins/plate/text"].Write(amount);
 }
 
 bool UIFacebookLoginRewardPresentation::OnAndroidBack() {
