@@ -20,7 +20,6 @@
 #include "ui/loading/ui_spinner.h"
 #include "ui/place.h"
 #include "ui/players/ui_helper.h"
-#include "ui/widgets/continue_button.h"
 #include "world/next_level.h"
 
 namespace game {
@@ -117,10 +116,8 @@ void UIGvntTmnt::FillRow(Place row, std::int32_t place, const TmntRatingsCommonI
   gift.OnPress([this, gift, reward] { UITmntHelper::ShowGiftsAt(*this, Part("gift_message_bonus"), *gift, reward); });
 }
 
-void UIGvntTmntInfo::SafeStart() {
-  constexpr const char* button = "continue_btn_anchor/continue_btn_anim/continue_btn";
+void UIGvntTmntInfo::SetTexts() {
   const ConfGvntTexts& texts = base_gvnt->texts;
-  MakeContinueButton(Part(button), [this] { CloseSelf(); });
   Part("title/text").Write(texts.tmnt_title());
   Part("plate_01_anchor/plate_01_anim/text_01").Write(texts.tmnt_info_text_1());
   Part("plate_02_anchor/plate_02_anim/text_01").Write(texts.tmnt_info_text_2());

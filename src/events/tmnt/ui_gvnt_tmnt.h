@@ -1,7 +1,7 @@
 // The tournament of a live event: its table, and its guide.
 #pragma once
 
-#include "events/windows/ui_gvnt_base.h"
+#include "events/popups/ui_gvnt_guide.h"
 #include "ui/place.h"
 
 namespace game {
@@ -27,11 +27,12 @@ class UIGvntTmnt final : public UIGvntBase {
   void FillRow(Place row, std::int32_t place, const TmntRatingsCommonItem& item, bool is_own);
 };
 
-class UIGvntTmntInfo final : public UIGvntBase {
+class UIGvntTmntInfo final : public UIGvntGuide {
  public:
   static constexpr const char* kName = "UIGvntTmntInfo";
 
-  void SafeStart() override;
+ private:
+  void SetTexts() override;
 };
 
 }  // namespace game

@@ -4,6 +4,7 @@
 #include <cstdint>
 
 #include "competitions/tournaments/tmnt_ref.h"
+#include "engine/input/pointer_events.h"
 #include "ui/windows/window_class.h"
 
 namespace game {
@@ -25,13 +26,14 @@ class UITmntIndividualWelcome final : public UIWindowBase {
   Mode mode = Mode::WELCOME;
 };
 
-class UITmntIndividualLeagues final : public UIWindowBase {
+class UITmntIndividualLeagues final : public UIWindowBase, public PointerClickHandler {
  public:
   static constexpr const char* kName = "UITmntIndividualLeagues";
 
   static void Open(EnumTmntIndividualLeague league);
 
   void Start() override;
+  void OnPointerClick(PointerEvent&) override { CloseSelf(); }
   bool OnAndroidBack() override;
 
   EnumTmntIndividualLeague league_focus{};  // the player's
