@@ -75,30 +75,30 @@ Task<bool> GvntHub::Sync(bool dev_skip_lock_check) {
   co_return co_await DoSync(dev_skip_lock_check);
 }
 
+// An individual event that has begun goes on without an answer, and also when an update syncs only higher levels.
 Task<bool> GvntHub::DoSync(bool dev_skip_lock_check) {
+  AddIndividual({});
   if (!dev_skip_lock_check && !schedule->IsUnlocked()) co_return false;
   const std::weak_ptr alive = alive_;
   const GvntSyncStatus status = co_await schedule->Sync();
   if (alive.expired() || !status.success) co_return false;
   clock.Set(status.stamp, GetTime());
   RemoveUnannounced(status.available_gvnt);
-  if (allow_individual)
-    for (const ConfGvntBase* const conf : FindIndividual())
-      Hold(conf->id, [&] { AddAvailableGvnt(CreateInfoIndividual(*conf)); });
+  AddIndividual(config().individual);
   for (const GvntInfo& info : status.available_gvnt) Hold(info.id, [&] { AddAvailableGvnt(info); });
   co_return true;
 }
 
-// FindIndividual returns the events that the settings list, and those that the player has begun before they were taken
-// off that list.
-std::vector<const ConfGvntBase*> GvntHub::FindIndividual() const {
-  std::vector<const ConfGvntBase*> found = KnownRecords<ConfGvntBase>(*configs, config().individual);
+// AddIndividual adds the listed events, and those that the player has begun, though they may be off the list.
+void GvntHub::AddIndividual(const std::vector<std::uint32_t>& listed) {
+  if (!allow_individual) return;
+  std::vector<const ConfGvntBase*> found = KnownRecords<ConfGvntBase>(*configs, listed);
   configs->Foreach<ConfGvntBase>([&](const ConfGvntBase& conf) {
     const GvntProgress* const its = conf.is_individual ? progress->GetProgress(conf.id) : nullptr;
     const bool is_played = its && its->HasBeenStarted() && !its->HasBeenFinished();
     if (is_played && std::ranges::count(found, &conf) == 0) found.push_back(&conf);
   });
-  return found;
+  for (const ConfGvntBase* const conf : found) Hold(conf->id, [&] { AddAvailableGvnt(CreateInfoIndividual(*conf)); });
 }
 
 // IsOwed tells whether the player has still to get what is left of an event that is over, or has more time for it than

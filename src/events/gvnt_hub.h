@@ -137,7 +137,7 @@ class GvntHub : public GvntServices, public ILocalPersistent<GvntHubLocalData> {
   Task<bool> DoSync(bool dev_skip_lock_check);
   template <class Step>
   void Hold(std::uint32_t id, const Step& step);
-  std::vector<const ConfGvntBase*> FindIndividual() const;
+  void AddIndividual(const std::vector<std::uint32_t>& listed);
   bool IsOwed(const GvntBase& gvnt) const;
   void RemoveUnannounced(const std::vector<GvntInfo>& announced);
   void AddAvailableGvnt(GvntInfo info);

@@ -218,6 +218,9 @@ TEST(GvntHub, LetsAnIndividualEventThatThePlayerHasBegunComeToItsEnd) {
   events.Sync({});
   listed.clear();
   events.Restart();
+  events.schedule->is_unlocked = false;
+  EXPECT_THAT(events.Sync({}), ElementsAre("30 Active")) << "an update syncs only higher levels";
+  events.schedule->is_unlocked = true;
   EXPECT_THAT(events.Sync({}), ElementsAre("30 Active"));
   events.hub->available[0]->Finish();
   EXPECT_FALSE(GvntExtensions::IsActive(*events.hub->available[0])) << "also before the next answer";
