@@ -61,7 +61,7 @@ class UIOfferWidgetSale final : public UIOfferWidgetBase {
 
 class UIOfferWidgetDecreasingBonus final : public UIOfferWidgetBase {
  public:
-  // The device may have slept through the end of an interval, and the clock has not run out then.
+  // The clock runs out only with the offer, not with each interval of its bonus.
   void Update() override {
     const SpecialOfferForYouDecreasingBonus& bonus = decreasing_bonus();
     if (bonus.GetOfferFullTimeLeft() > 0 && bonus.GetIntervalBonus() != shown_bonus) UpdateIntervalRewards();
