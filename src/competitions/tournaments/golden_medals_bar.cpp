@@ -93,7 +93,9 @@ Task<void> GoldenMedalsBar::MoveTo(std::uint32_t medals) {
 Task<void> GoldenMedalsBar::HandOut(std::size_t goal) {
   const Ref<Animator> icon = &Icon(goal).As<Animator>();
   co_await PlayState(icon, "shake");
-  const SettledItems items = tmnt->ClaimGoldenMedalsReward(league, *G::self->player_inventory);
+  while (is_covered && is_covered()) co_await NextFrame{};
+  SettledItems items;  // none if the tournament's window has given them meanwhile
+  if (Seen() < Goals()[goal].medals) items = tmnt->ClaimGoldenMedalsReward(league, *G::self->player_inventory);
   if (!items.empty()) {
     co_await UITmntRewardCongrats::Open(L::T("Цель за золотые медали достигнута!"), items,
                                         UITmntRewardCongrats::LockboxMode::MEDAL_REWARD, {}, LookOf(goal));

@@ -27,6 +27,7 @@ class GoldenMedalsBar final : public Component {
   Task<void> HideGoals();
 
   std::function<void()> on_claimed;  // goals may have been handed out
+  std::function<bool()> is_covered;  // a goal waits for as long
   std::function<void(SceneObject& icon, const ConfTmntMedalsReward& goal)> on_tap;
 
  private:

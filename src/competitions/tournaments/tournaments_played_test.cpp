@@ -111,7 +111,21 @@ TEST(SocietyRout, HandsOutEachGoalForGoldenMedalsOnce) {
   EXPECT_EQ(tmnt()->GetGoldenMedalsLastSeenCount(), 7u);
 }
 
-// The icon goes on handing out goals behind the window.
+TEST(SocietyRout, HandsOutNoGoalIntoAnotherWindow) {
+  PlayedGame game(WithTmnt(EnumTmntType::Individual));
+  game.ComeHome();
+  for (std::uint32_t level = 1; level <= 4; ++level)
+    PlayedTmnt::Count(*G::self->tmnt_hub->FindAllowed<TmntIndividual>(), level, std::uint32_t(EnumTmntMedal::Golden));
+  game.WinLevel();
+  ASSERT_TRUE(game.StepUntil([&] { return game.IsShown("progressbar_assembly_list"); }, 30));
+  game.Press("tuning_btn");
+  game.Step(10);
+  EXPECT_FALSE(UI::Exists<UITmntRewardCongrats>());
+  game.Press("close_btn");
+  game.Await<UITmntRewardCongrats>();
+}
+
+// The icon may do so while the window opens.
 TEST(SocietyRout, CountsAGoalThatItsIconHandsOut) {
   PlayedGame game(WithTmnt(EnumTmntType::Individual));
   game.ComeHome();

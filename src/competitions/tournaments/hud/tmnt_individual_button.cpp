@@ -13,6 +13,7 @@
 #include "engine/scene/scene.h"
 #include "progression/inventory/inventory.h"
 #include "ui/place.h"
+#include "ui/ui.h"
 #include "ui/windows/ui_idle_hud_base.h"
 
 namespace game {
@@ -64,6 +65,7 @@ Task<void> TmntIndividualButton::AfterScoreAdditionAnim() {
   root.Show();
   GoldenMedalsBar& bar = AddComponentOnce<GoldenMedalsBar>(root["progressbar_anim/progressbar"]);
   bar.Init(*held, place->league);
+  bar.is_covered = UI::RequiresUserInteraction;
   auto& animator = root.As<Animator>();
   animator.SetTrigger("open");
   while (!animator.IsIn("opened")) co_await NextFrame{};
