@@ -80,7 +80,6 @@ Task<void> GoldenMedalsBar::PlayNewGoldProgress() {
   }
   LeaveReached();
   const std::uint32_t current = std::min(std::uint32_t(tmnt->GetGoldenMedalsCount()), Last());
-  if (current == Seen()) co_return;
   co_await MoveTo(current);
   tmnt->SetGoldenMedalsLastSeenCount(current);
 }

@@ -22,6 +22,7 @@
 #include "tutorials/tutorial.h"
 #include "ui/dialogs/ui_tutorial_bubble.h"
 #include "ui/place.h"
+#include "ui/widgets/smooth_progress_bar.h"
 #include "world/hud/hud_elements.h"
 #include "world/next_level.h"
 
@@ -131,7 +132,7 @@ TEST(SocietyRout, CountsAGoalThatItsIconHandsOut) {
   game.ComeHome();
   TmntHub& hub = *G::self->tmnt_hub;
   const auto tmnt = [&hub] { return hub.FindAllowed<TmntIndividual>(); };
-  for (std::uint32_t level = 1; level <= 4; ++level)
+  for (std::uint32_t level = 1; level <= 3; ++level)
     PlayedTmnt::Count(*tmnt(), level, std::uint32_t(EnumTmntMedal::Golden));
   PlayedTmnt::Sync(game);
   UITmntIndividual::OpenFromIdleMode(*tmnt());
@@ -141,6 +142,8 @@ TEST(SocietyRout, CountsAGoalThatItsIconHandsOut) {
   game.Step(5);
   EXPECT_EQ(game.Text("medal_counter/counter"), "1/3");
   EXPECT_FALSE(game.IsShown("reward_01"));
+  const Place bar = UI::Find<UITmntIndividual>()->Part("assembly_list_anchor/assembly_list_anim/progressbar_anchor_01");
+  EXPECT_FLOAT_EQ(bar["progressbar_anim/progressbar/progressbar"].As<LinearSmoothProgressBar>().GetProgress(), 0.3f);
 }
 
 // The dress is for players who lack it.
