@@ -1,5 +1,7 @@
 #include "match3/flow/level_sequence_manager.h"
 #include "records/events/base.h"
+#include "records/settings/surveys.h"
+#include "save/configs.h"
 #include "services/announcements/ui_announcements.h"
 #include "services/engine_user_reporting.h"
 #include "services/surveys/ui_feedback_survey.h"
@@ -25,6 +27,12 @@ void MeetTheStoryLock(PlayedGame& game) {
   game.ComeHome();
   StoryLock<ConfGvntBase>(game.root().conf.Get(), &game.inventory()).TryShowStoryLockAnnouncement(0, game.DAY, false);
   game.Await<UIAnnouncementAboutStoryLock>();
+}
+
+void EnableTheSurvey(PlayedGame& game) {
+  game.update = [](Configs& configs) {
+    configs.Get<ConfFeedbackSurveyGeneralPurpose>("@surveys/story").enabled = true;
+  };
 }
 
 void BecomeDueForTheSurvey(PlayedGame& game) {
@@ -63,7 +71,7 @@ void AddServiceVisits(Visits& visits) {
     UIAppUpdate::SuggestUpdateSoft().Forget();
     game.Await<UIAppUpdate>();
   });
-  add("survey", "the invitation to a survey", 5, BecomeDueForTheSurvey);
+  add("survey", "the invitation to a survey", 5, BecomeDueForTheSurvey).before_start = EnableTheSurvey;
   add("no_support", "help is asked for where there is no support", 5, AskForSupport);
   add("problem_report", "the form for a problem report", 5, ReportAProblem);
 }
