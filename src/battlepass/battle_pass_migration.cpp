@@ -47,9 +47,8 @@ BattlePassMigration::~BattlePassMigration() = default;
 
 // The forced run is crossed off before it begins, so that one that fails is not repeated at every start.
 bool BattlePassMigration::ApplyIfNeeded() {
-  // The content may have been updated alone, and the chosen decor be gone.
-  if (BattlePassDecorState::storage && BattlePassDecorState::storage->GetId(EnumBattlePassDecorSlot::BACK))
-    SelectDecor();
+  // An empty place has nothing to press: an update has removed its decor, or the season gave the first one.
+  SelectDecor();
   if (Preferences::Get().GetInt(PREF_KEY_FORCE) <= 0) return run_on_upgrade->Check([this] { Apply(); });
   Preferences::Get().Delete(PREF_KEY_FORCE);
   Apply();
