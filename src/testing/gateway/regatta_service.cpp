@@ -31,6 +31,7 @@ RegattaService::RegattaService(Gateway& gateway)
   gateway.On<RPC_REGATTA_JOIN_ROUND>([this](RPC_REGATTA_JOIN_ROUND& call) {
     using enum EnumRegattaJoinRoundStatus;
     call.rsp.stamp = this->gateway.now();
+    if (group && !std::ranges::count(regattas, group->regatta_id, &RegattaInfo::id)) group.reset();  // it is forgotten
     call.rsp.status = !IsActive(call.req.regatta_id) ? NotActive : group ? AlreadyJoined : Success;
     if (call.rsp.status == Success) group = MakeGroup(call.req.regatta_id);
     if (group) call.rsp.group = *group;
