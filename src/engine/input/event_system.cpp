@@ -188,11 +188,12 @@ void EventSystem::Drag(Pointer& pointer) {
     if ((event.position - event.press_position).SqrLength() < drag_threshold * drag_threshold) return;
     event.is_dragging = true;
     event.dragged = target;
+    // The click may be another's than the press: a list hears the press, and its window the click.
+    pointer.may_click = event.pressed == target && pointer.click_target == target;
     // The pressed object lets go when something around it is dragged.
     if (event.pressed != target) {
       Tell(event.pressed.Get(), &PointerUpHandler::OnPointerUp, event);
       event.pressed = nullptr;
-      pointer.may_click = false;
     }
     Tell(target, &BeginDragHandler::OnBeginDrag, event);
   }

@@ -5,6 +5,7 @@
 #include "engine/canvas/button.h"
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/image.h"
+#include "engine/canvas/scroll_view.h"
 #include "engine/drawing/camera.h"
 #include "engine/drawing/sprite_renderer.h"
 #include "engine/input/collider_2d.h"
@@ -131,6 +132,15 @@ TEST_F(EventSystemTest, ADragBeginsBeyondTheThresholdAndTakesTheClickAway) {
   EXPECT_EQ(clicks, 1);
   EXPECT_EQ(dragged.heard, "begin drag end ");
   EXPECT_EQ(target.heard, "drop ");
+}
+
+TEST_F(EventSystemTest, AListThatIsScrolledDoesNotClickTheWindowAroundIt) {
+  auto& window = AddImage(AddWindow(0).Owner(), {400, 300}).Add<Listener>();
+  AddImage(window.Owner()).Add<ScrollView>();
+  game_.Drag(kMiddle, kMiddle + Vec2(0, 40));
+  EXPECT_EQ(window.heard, "drop ");
+  game_.Tap(kMiddle);
+  EXPECT_EQ(window.heard, "drop click ");
 }
 
 TEST_F(EventSystemTest, AButtonIsClickedOnlyWhereTheFingerStillLiesOnIt) {
