@@ -188,6 +188,11 @@ void BattlePassHub::FinishIndividual() {
   }
 }
 
+void BattlePassHub::RecheckStoryLocks() {
+  for (const auto& pass : available)
+    if (pass->is_story_lock && !pass->IsFinishedOrTimedOut()) ResolveStoryLock(*pass, false);
+}
+
 // A locked pass stays, flagged, and begins when the story opens it; one whose time is over is finished without that.
 // What the player has begun is never locked again, also when an update lets the story hold it back.
 void BattlePassHub::ResolveStoryLock(BattlePass& pass, bool is_new) {

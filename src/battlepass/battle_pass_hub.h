@@ -37,6 +37,7 @@ class BattlePassHub final : public ILocalPersistent<BattlePassHubLocalData>, pub
 
   // Keeping up with the schedule
   Task<bool> Sync(bool dev_skip_lock_check);  // whether the passes are up to date
+  void RecheckStoryLocks();                   // begins what the story holds back no more, without a sync
   void Update(std::vector<BattlePassInfo> list);
   void Tick();                         // ends the player's own passes
   void AddPersonal(BattlePass& pass);  // the player has been welcomed to it

@@ -171,6 +171,12 @@ bool GvntHub::ResolveStoryLock(GvntBase& gvnt, EnumGvntStatus announced) {
   return true;
 }
 
+void GvntHub::RecheckStoryLocks() {
+  for (GvntBase* gvnt : std::vector(available))
+    if (gvnt->is_story_lock && !GvntExtensions::IsFinishedOrTimedOut(*gvnt))
+      Hold(gvnt->info.id, [&] { ResolveStoryLock(*gvnt, gvnt->info.status); });
+}
+
 // FollowsPlayed tells whether the player still takes part in an earlier event of the kind. The next one would take its
 // currency away.
 bool GvntHub::FollowsPlayed(const GvntBase& next) const {

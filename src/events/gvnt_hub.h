@@ -67,6 +67,7 @@ class GvntHub : public GvntServices, public ILocalPersistent<GvntHubLocalData> {
 
   void Tick();                                // once a frame in the house
   Task<bool> Sync(bool dev_skip_lock_check);  // whether the schedule has answered
+  void RecheckStoryLocks();                   // begins what the story holds back no more, without a sync
 
   // The Find functions return the newest of several events that fit, unless noted, and null when there is none.
   GvntBase* FindAvailable(std::uint32_t id) const;  // the oldest

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "account/showcase/cross_promo_showcase_indicator.h"
+#include "battlepass/battle_pass_hub.h"
 #include "battlepass/hud/battle_pass_button.h"
 #include "common/g.h"
 #include "common/l.h"
@@ -13,6 +14,7 @@
 #include "competitions/tournaments/hud/tmnt_button.h"
 #include "engine/canvas/canvas.h"
 #include "engine/scene/scene.h"
+#include "events/gvnt_hub.h"
 #include "events/hud/gvnt_button.h"
 #include "match3/flow/level_sequence_manager.h"
 #include "progression/daily_quests/daily_quest_progress.h"
@@ -64,6 +66,7 @@ void UIIdleHud::OnCreated() {
 }
 
 void UIIdleHud::Start() {
+  LetGoOfLocked();
   InitLeftPanel();
   InitRightPanel();
   InitDailyQuestProgressBar();
@@ -86,6 +89,13 @@ Place UIIdleHud::TopPanel() {
 
 Place UIIdleHud::BottomPanel() {
   return Part("ui_safe_area/book_btn_anchor/book_btn_anim/bottom_panel");
+}
+
+// LetGoOfLocked is for players who have just done the last task that held an event or season back. Until the next sync,
+// its icon would still send them to their tasks.
+void UIIdleHud::LetGoOfLocked() {
+  TryIcon("battle_pass", [] { G::self->battle_pass_hub->RecheckStoryLocks(); });
+  TryIcon("gvnt", [] { G::self->gvnt_hub->RecheckStoryLocks(); });
 }
 
 // Icons that rank the same stand in the order of these lines.

@@ -84,6 +84,7 @@ class UIIdleHud final : public UIIdleHudExt, public IRewardsFlightTargetUI {
   Place TopPanel();
   Place BottomPanel();
   Place RightPanel();
+  void LetGoOfLocked();
   void InitLeftPanel();
   void InitDailyQuestProgressBar();
   void InitPlayButton();
