@@ -139,14 +139,16 @@ bool M3Sim::NeedWaitFallTo(M3Pos from_pos, M3Pos dest_pos) const {
   return !dest->chip || dest->chip->IsLeavesPos(dest_pos);
 }
 
-// WillFallOn tells whether a chip that falls into the cell only passes through it: there is room ahead, or there will
-// be when the chips in between have moved. Gravities may point at each other in a loop.
-bool M3Sim::WillFallOn(const M3Cell& cell) const {
+// WillFallOn tells whether a chip that falls into the cell only passes through it: there is a portal or room ahead, or
+// there will be when the chips in between have moved. Gravities may point at each other in a loop.
+bool M3Sim::WillFallOn(const M3Cell& cell) {
   if (!cell.chip->is_falling()) return false;
-  M3Pos pos = cell.pos;
+  M3Pos pos = cell.pos, slip;
   for (std::size_t steps = field->all_cells().size(); steps > 0; --steps) {
     const M3Pos next = GetGravityNextPos(pos.x, pos.y);
-    if (NeedWaitFallTo(pos, next)) return true;
+    if (next == pos) return false;
+    if (field->portals.HasBetween(pos, next) || NeedWaitFallTo(pos, next)) return true;
+    if (CheckSlipFallPosition(pos, slip, true)) return true;
     const M3Cell* ahead = field->cells.TryAt(next);
     if (!ahead || !ahead->chip || IsStill(*ahead->chip) || field->IsLockedWayForMovementOfChips(pos, next))
       return false;

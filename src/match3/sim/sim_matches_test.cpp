@@ -339,6 +339,7 @@ TEST(Turns, AreNotPaidForChipsThatASledgehammerIsGoingToHit) {
 
 TEST(Turns, AreNotPaidForChipsThatOnlyFallPast) {
   const std::pair<const char*, bool> boards[] = {{"g r r\n r g .\n X X .\n X X .", false},
+                                                 {"g r r #\n r g . #\n X X X .\n X X X X", false},
                                                  {"g r r\n r g .\n X X X\n X X X", true}};
   for (const auto& [picture, comes_to_rest] : boards) {
     DrawnBoard board(picture);
@@ -347,6 +348,14 @@ TEST(Turns, AreNotPaidForChipsThatOnlyFallPast) {
     EXPECT_EQ(m3.TrySwap({1, 0}, {1, 1}), comes_to_rest);
     EXPECT_EQ(m3.turns_num(), comes_to_rest);
   }
+}
+
+TEST(Turns, AreNotPaidForChipsThatLandOnWhatIsAboutToBeHit) {
+  DrawnBoard board("g r r\n r g .\n X X b\n X X X");
+  M3Sim& m3 = board.Start();
+  board.At({2, 2})->damage_sequence_ticks = 50;
+  while (!board.At({2, 1})) board.Tick();
+  EXPECT_FALSE(m3.TrySwap({1, 0}, {1, 1}));
 }
 
 TEST(Turns, TheLastOneMayWin) {

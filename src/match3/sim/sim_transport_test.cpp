@@ -92,6 +92,18 @@ TEST(Portal, TakesAFallingChipToItsExit) {
   EXPECT_EQ(board.Picture(), Drawn(". .\n . r\n # g"));
 }
 
+TEST(Portal, TakesChipsOnWhichNoSwapMayCount) {
+  DrawnBoard board = WithPortals(R"(
+    g . .
+    . r g
+    # g X)");
+  M3Sim& m3 = board.Start();
+  m3.DeclarePortalSink(KindOf(M3Portals::entrance),
+                       [&m3](M3Portal& portal, M3Chip& chip) { return m3.PortalTeleport(&portal, chip); });
+  while (!board.At({0, 1})) board.Tick();
+  EXPECT_FALSE(m3.TrySwap({1, 1}, {1, 2}));
+}
+
 TEST(Portal, IsNoneWithoutItsExit) {
   DrawnBoard board = WithPortals(R"(
     r .

@@ -64,19 +64,14 @@ bool M3Sim::IsPotentialMatch(M3Chip* c1, M3Chip* c2, M3Pos pos1, M3Pos pos2, M3S
     const M3Match* match = chip ? matcher->Match(*assets, pos, true) : nullptr;
     if (!match || !match->matched_chips.Contains(chip)) return false;
     for (const M3Chip* matched : match->matched_chips)
-      if (M3Extensions::IsLocked(field->cells, matched->pos())) return false;
+      if (M3Extensions::IsLocked(field->cells, matched->pos()) || (!c2 && !matched->is_idle())) return false;
     if (swap_result) {
       swap_result->replacement_type = match->type;
       swap_result->chips.insert(swap_result->chips.end(), match->matched_chips.begin(), match->matched_chips.end());
     }
     return true;
   };
-  matcher->leaves_out = [this, c2](const M3Cell& cell) {
-    const M3Chip& chip = *cell.chip;
-    // A sledgehammer holds what it is going to hit. A hit itself starts both countdowns.
-    const bool awaits_hit = chip.damage_sequence_ticks > 0 && chip.damage_cooldown_sequence_ticks == 0;
-    return awaits_hit || chip.is_taken() || WillFallOn(cell) || (!c2 && !chip.is_idle());
-  };
+  if (c2) matcher->leaves_out = [this](const M3Cell& cell) { return cell.chip->is_taken() || WillFallOn(cell); };
   const bool is_match = matches_with(c1, pos2) || matches_with(c2, pos1);
   matcher->leaves_out = nullptr;
   cell1->SetChip(c1, true);

@@ -37,8 +37,12 @@ class M3Chip : public M3ICellObject {
   bool is_falling() const { return fall_target != M3Pos::None || fall_velocity != FInt(); }
   bool can_be_damaged() const;
   bool is_idle() const { return external_control == 0 && !is_falling() && can_be_damaged() && !is_activated; }
-  // Another match, a rainbow or a thrown piece has it already.
-  bool is_taken() const { return match_sequence_ticks > 0 || replace_sequence_ticks > 0 || is_activated || block > 0; }
+  // A wave holds the chip until it arrives. The hit itself starts both countdowns.
+  bool awaits_hit() const { return damage_sequence_ticks > 0 && damage_cooldown_sequence_ticks == 0; }
+  // Another match, a rainbow, a thrown piece or a wave has it already.
+  bool is_taken() const {
+    return match_sequence_ticks > 0 || replace_sequence_ticks > 0 || is_activated || block > 0 || awaits_hit();
+  }
   bool is_pos_synced() const;  // the view may show the chip at its cell
   bool is_going_to_die() const { return life == 0 && damage_sequence_ticks > 0; }
   bool IsLeavesPos(M3Pos pos) const;
