@@ -49,16 +49,20 @@ void FeedbackSurveyScheduler::ReportInteraction(std::uint32_t conf_id, EnumFeedb
 }
 
 void FeedbackSurveyScheduler::Load(DataGame& state) {
+  others.clear();
   for (const DataFeedbackSurveyStatus& row : state.feedback_survey_status) {
     Survey* const survey = Find(row.proto_id);
-    if (!survey) continue;
+    if (!survey) {
+      others.push_back(row);
+      continue;
+    }
     survey->last_known_remark = row.last_known_remark;
     survey->last_known_status = row.last_known_status;
   }
 }
 
 void FeedbackSurveyScheduler::Save(DataGame& state) {
-  state.feedback_survey_status.clear();
+  state.feedback_survey_status = others;
   for (const auto& survey : surveys) {
     DataFeedbackSurveyStatus& row = state.feedback_survey_status.emplace_back();
     row.proto_id = survey->conf.id;

@@ -32,6 +32,7 @@ class FeedbackSurveyScheduler final : public IPersistent {
   Survey* Find(std::uint32_t conf_id) const;
 
   std::vector<std::unique_ptr<Survey>> surveys;  // in the order of the configuration
+  std::vector<DataFeedbackSurveyStatus> others;  // rows of surveys that are disabled or gone, kept as they were
 };
 
 }  // namespace game
