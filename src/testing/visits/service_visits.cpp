@@ -31,7 +31,7 @@ void MeetTheStoryLock(PlayedGame& game) {
 
 void EnableTheSurvey(PlayedGame& game) {
   game.update = [](Configs& configs) {
-    configs.Get<ConfFeedbackSurveyGeneralPurpose>("@surveys/story").enabled = true;
+    if (auto* const survey = configs.Find<ConfFeedbackSurveyGeneralPurpose>("@surveys/story")) survey->enabled = true;
   };
 }
 
