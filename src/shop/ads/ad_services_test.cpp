@@ -146,6 +146,15 @@ TEST_F(OnAPhone, EveryVideoEndsOnceWhateverTheMediationSays) {
   }
 }
 
+TEST_F(OnAPhone, AVideoIsPaidWhenItsRewardComesOnAnotherThreadThanItsEnd) {
+  Show();
+  std::thread([&] { mediation.OnVideoRewarded(); }).join();
+  mediation.OnVideoClosed();
+  game.Step(0.1f);
+  ASSERT_EQ(results.size(), 1u);
+  EXPECT_TRUE(results[0].IsSuccess());
+}
+
 TEST_F(OnAPhone, AShowWaitsFiveSecondsForAVideoAndThePublisherGetsOneTurn) {
   mediation.has_video = false;
   Show();
@@ -161,6 +170,7 @@ TEST_F(OnAPhone, AShowWaitsFiveSecondsForAVideoAndThePublisherGetsOneTurn) {
   game.Step(31);  // the publisher is asked again
   Show();
   mediation.OnVideoClosed();
+  game.Step(0.1f);
 
   Show();
   EXPECT_EQ(publisher.shows, 1);
@@ -176,6 +186,7 @@ TEST_F(OnAPhone, TheSegmentFollowsTheRevenueAndOutlivesARestart) {
   EXPECT_EQ(add_ons.quality_starts, 0);
   mediation.OnInitializationCompleted();
   mediation.OnInitializationCompleted();
+  game.Step(0.1f);
   EXPECT_EQ(add_ons.quality_starts, 1);
   {
     const HeardEvents heard;

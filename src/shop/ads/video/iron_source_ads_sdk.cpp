@@ -65,11 +65,12 @@ void IronSourceAdsSDK::Initialize(AdInitDelegate on_ready) {
   G::self->pkit->SetTCFConsentStatusDelegate([all = &services] { all->SetPrivacy(); });
 }
 
+// The events come on several threads, and act in the order in which they came.
 template <class... Args>
 void IronSourceAdsSDK::Hear(Event<Args...>& event, std::type_identity_t<std::function<void(Args...)>> on_main_thread) {
   const auto post = [dispatcher = &main_thread_dispatcher, alive = std::weak_ptr(initialized),
                      on_main_thread](Args... args) {
-    dispatcher->Add([alive, on_main_thread, args...] {
+    dispatcher->Enqueue([alive, on_main_thread, args...] {
       if (!alive.expired()) on_main_thread(args...);
     });
   };
