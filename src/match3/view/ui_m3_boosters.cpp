@@ -99,12 +99,14 @@ std::vector<ItemAmount> UIM3::GetStartBonuses() {
       m3->boosters->AddBurning(bonus.proto_id, bonus.amount);
     else if (const std::int64_t missing = MissingBonus(*m3->boosters, bonus.proto_id); missing > 0)
       m3->boosters->AddBurning(bonus.proto_id, missing);
-    if (booster.is_instant()) continue;
-    if (booster.is_starting() && booster.is_winstreak) starting.push_back(Inventory::MakeItem(bonus.proto_id, 0));
-    if (booster.is_additional_moves())
+    if (booster.is_additional_moves()) {
       for (std::int64_t i = 0; i < bonus.amount; ++i)
         m3_recorder->TryApplyBooster(bonus.proto_id, M3Pos::None, M3Pos::None);
+    } else if (booster.is_starting() && booster.is_winstreak) {
+      starting.push_back(Inventory::MakeItem(bonus.proto_id, 0));
+    }
   }
+  m3->boosters->SpendPendingList(conf->id);  // or who leaves before the first move would keep the moves
   UpdateBoosterPanel();
   return starting;
 }

@@ -161,26 +161,31 @@ TEST(UIM3, BringsTheStartBoostersThatFit) {
 }
 
 TEST(UIM3, UsesMovesOfAWinStreakAtOnceAndNeverAgainOnTheBoard) {
-  BoosterPanel game(5);
-  constexpr std::uint32_t BOMB = 5001, MOVES = 5002;
-  auto& bomb = game.conf.Add<M3ConfBooster>(BOMB);
-  bomb.type = M3BoosterType::BBomb;
-  bomb.use_type = M3BoosterUseType::Starting;
-  game.conf.Add<M3ConfBooster>(MOVES).type = M3BoosterType::ExtraMoves;
-  auto& streaks = game.conf.Add<ConfWinStreakList>(5003);
-  streaks.strid = "@winstreak/all";
-  streaks.boosters = {BOMB, MOVES};
-  game.setup.start.bonuses = std::make_shared<std::vector<ItemAmount>>(std::vector<ItemAmount>{
-      Inventory::MakeItem(BOMB, 1), Inventory::MakeItem(MOVES, 2), Inventory::MakeItem(BURNING_HAMMER, 1)});
-  game.Start();
-  int moves = 0;
-  game.ui->m3->boosters->DeclareUsing(MOVES, [&](M3Pos, M3Pos) { return ++moves > 0; });
-  const std::vector<ItemAmount> starting = game.ui->GetStartBonuses();
-  ASSERT_EQ(starting.size(), 1u);
-  EXPECT_EQ(starting[0].proto_id, BOMB);
-  EXPECT_EQ(moves, 2);
-  game.ui->GetStartBonuses();
-  EXPECT_EQ(game.stock->GetAmountBurning(BURNING_HAMMER), 1) << "who left before the first move has it already";
+  for (const auto use_type : {M3BoosterUseType::Instant, M3BoosterUseType::Starting}) {
+    BoosterPanel game(5);
+    constexpr std::uint32_t BOMB = 5001, MOVES = 5002;
+    auto& bomb = game.conf.Add<M3ConfBooster>(BOMB);
+    bomb.type = M3BoosterType::BBomb;
+    bomb.use_type = M3BoosterUseType::Starting;
+    auto& extra_moves = game.conf.Add<M3ConfBooster>(MOVES);
+    extra_moves.type = M3BoosterType::ExtraMoves;
+    extra_moves.use_type = use_type;
+    auto& streaks = game.conf.Add<ConfWinStreakList>(5003);
+    streaks.strid = "@winstreak/all";
+    streaks.boosters = {BOMB, MOVES};
+    game.setup.start.bonuses = std::make_shared<std::vector<ItemAmount>>(std::vector<ItemAmount>{
+        Inventory::MakeItem(BOMB, 1), Inventory::MakeItem(MOVES, 2), Inventory::MakeItem(BURNING_HAMMER, 1)});
+    game.Start();
+    int moves = 0;
+    game.ui->m3->boosters->DeclareUsing(MOVES, [&](M3Pos, M3Pos) { return ++moves > 0; });
+    const std::vector<ItemAmount> starting = game.ui->GetStartBonuses();
+    ASSERT_EQ(starting.size(), 1u);
+    EXPECT_EQ(starting[0].proto_id, BOMB);
+    EXPECT_EQ(moves, 2);
+    EXPECT_EQ(game.stock->GetAmountWinstreak(MOVES), 0);
+    game.ui->GetStartBonuses();
+    EXPECT_EQ(game.stock->GetAmountBurning(BURNING_HAMMER), 1) << "who left before the first move has it already";
+  }
 }
 
 }  // namespace
