@@ -270,7 +270,7 @@ TEST(PromoCodes, ThatTheServersHaveAcceptedOutliveAKill) {
   EXPECT_EQ(game.Has(EnumStock::MONEY), 40);
 }
 
-TEST(Letters, WithGiftsOfALaterVersionWaitForIt) {
+TEST(Letters, WithGiftsOrLinksOfALaterVersionWaitForIt) {
   PlayedGame game(kOnline);
   game.update = TakeAway<ProtoBoosterBox>;
   game.Restart();
@@ -278,13 +278,14 @@ TEST(Letters, WithGiftsOfALaterVersionWaitForIt) {
   const std::uint32_t box = Configs::ID("@item/box/promo");
   auto& mail = game.gateway.Get<MailService>();
   mail.PostGift(EnumStock(box), 1);
+  mail.Post(EnumPendingPurpose::FollowingLink).text_config = "@pendings/later";
   mail.IssueCode("LATER", box, 1);
   game.root().promo_codes->ProcessPromocode("LATER");
   FetchPendings(game);
   EXPECT_TRUE(game.StepUntil([&] { return game.root().promo_codes->IsRewardWaiting("LATER"); }));
   game.Restart();
-  game.ComeHome();
   EXPECT_EQ(game.root().letters_manager->GetLettersCount(), 0u);
+  game.ComeHome();
 
   game.update = nullptr;
   mail.pendings.clear();  // the servers may list it no more

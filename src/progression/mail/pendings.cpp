@@ -7,6 +7,7 @@
 #include "net/server_api.h"
 #include "progression/inventory/inventory.h"
 #include "records/net/account_calls.h"
+#include "records/progression/rewards.h"
 #include "records/save/state.h"
 #include "save/configs.h"
 
@@ -15,9 +16,13 @@ namespace {
 
 constexpr double PENDINGS_TIMEOUT = 3;
 
-// A gift that this version of the game doesn't know waits for one that does.
+// A gift or a link that this version of the game doesn't know waits for one that does. The link is in the texts.
 bool StillWaits(const DataPending& row) {
-  return row.status == EnumPendingStatus::Pending && (row.proto_id == 0 || G::self->conf->Find<ConfBase>(row.proto_id));
+  if (row.status != EnumPendingStatus::Pending) return false;
+  if (row.purpose == EnumPendingPurpose::FollowingLink && !row.text_config.empty() &&
+      !G::self->conf->FindByStrID<ConfPending>(row.text_config))
+    return false;
+  return row.proto_id == 0 || G::self->conf->Find<ConfBase>(row.proto_id);
 }
 
 }  // namespace
