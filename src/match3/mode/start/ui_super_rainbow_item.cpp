@@ -47,6 +47,7 @@ void UISuperRainbowItem::SetupTooltip() {
 
 void UISuperRainbowItem::Update() {
   G::self->booster_lives->Update();
+  if (!SideActivities::FindLentBooster()) Owner().SetActive(false);  // what lends it has ended meanwhile
 }
 
 void UISuperRainbowItem::OnInventoryHandler(const InventoryEvent& event) {
