@@ -839,25 +839,19 @@ TEST(EventFields, MahjongGoesOnWhenTheDressIsComplete) {
 }
 
 // Hints are lost with the event, and light up pairs for which no turn is left.
-TEST(EventFields, MahjongSellsNoHintsInVain) {
-  MahjongGame game;
-  game.Open();
-  game.Step(4);
-  game.gvnt->info.status = EnumGvntStatus::Finished;
-  game.Press("card01/help_btn");
-  game.Step(2);
-  EXPECT_FALSE(UI::Exists<UIGvntMahjongFieldBuyHints>());
-}
-
-TEST(EventFields, MahjongSendsNobodyToLevelsThatBringNoTurns) {
-  MahjongGame game;
-  StagedOffers::Run("gvnt/mahjong_boat_club22/double");
-  game.Open();
-  game.Step(4);
-  game.gvnt->info.status = EnumGvntStatus::Finished;
-  game.Press("card_mini_anchor/card_anim/card02");
-  game.Step(2);
-  EXPECT_TRUE(UI::Exists<UIGvntMahjongField>());
+TEST(EventFields, MahjongPromisesNothingAfterItsEnd) {
+  for (const char* control : {"card01/help_btn", "card_mini_anchor/card_anim/card02"}) {  // hints, turns from levels
+    SCOPED_TRACE(control);
+    MahjongGame game;
+    StagedOffers::Run("gvnt/mahjong_boat_club22/double");
+    game.Open();
+    game.Step(4);
+    game.gvnt->info.status = EnumGvntStatus::Finished;
+    game.Press(control);
+    game.Step(2);
+    EXPECT_FALSE(UI::Exists<UIGvntMahjongFieldBuyHints>());
+    EXPECT_TRUE(UI::Exists<UIGvntMahjongField>());
+  }
 }
 
 TEST(EventFields, MahjongSellsNoHintsInVainAfterTheBank) {

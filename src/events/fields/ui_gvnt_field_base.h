@@ -48,12 +48,6 @@ class UIGvntFieldBase : public UIGvntBase {
 
   // The next reward of the event's track, granted with all that hangs on it. Empty when there is none.
   Items ClaimNextReward(const std::vector<ItemAmount>& price);
-  template <class T>
-  const T* FindIn(const Items& reward) const {  // the first of this kind, or none
-    for (const ItemAmount& item : reward)
-      if (const T* const found = configs->Find<T>(item.proto_id)) return found;
-    return nullptr;
-  }
   Task<void> ShowClothesItem(const ProtoClothesItem& item);  // which flies to its dummy
   Task<void> ShowConditionalReward();
   void ShowDress(const Items& reward);  // these two close the window, and open it again

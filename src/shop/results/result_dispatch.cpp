@@ -3,6 +3,7 @@
 #include <functional>
 
 #include "common/g.h"
+#include "progression/inventory/find_item.h"
 #include "progression/inventory/item_lists.h"
 #include "progression/record_names.h"
 #include "progression/rewards/conditional_rewards.h"
@@ -127,7 +128,7 @@ void ShowGoldenTicketResult(const ConfSpecialOffer& conf, ResultOpening opening)
 }
 
 void ShowDressSaleResult(const SpecialOfferDressSale& sale, const ResultOpening& opening) {
-  if (!DressShow::FindDress(opening.rewards)) return opening.OpenPlain();
+  if (!FindItem<ProtoDressFestive>(opening.rewards, *G::self->conf)) return opening.OpenPlain();
   ConfUI window = sale.conf->purchase_window;
   if (!IsValid(&window)) window = sale.GetRelevantBillingItemRef(*opening.request.offer).purchase_window;
   const bool has_more = SeparateBoosterItems(opening.rewards).second.size() > 1;  // than the dress and coins
@@ -228,7 +229,8 @@ ResultOpening MakeReceipt(const PurchaseRequest& request, const std::vector<Offe
   if (extras.empty() || !PresentsItsGift(extras.back())) return receipt;
   const OfferExtra& gift = extras.back();
   const auto given = std::ranges::find_if(receipt.rewards, [&](const SettledItem& item) {
-    return DressShow::FindDress({item}) && std::ranges::count(gift.rewards, item.proto_id, &ItemAmount::proto_id) > 0;
+    return G::self->conf->Find<ProtoDressFestive>(item.proto_id) &&
+           std::ranges::count(gift.rewards, item.proto_id, &ItemAmount::proto_id) > 0;
   });
   if (given == receipt.rewards.end()) return receipt;
   const ResultOpening presentation{request, {*given}, receipt.on_complete};

@@ -1,10 +1,9 @@
 #include "shop/results/ui_billing_result_dress_sale.h"
 
-#include <algorithm>
-
 #include "common/g.h"
 #include "common/l.h"
 #include "engine/motion/animator.h"
+#include "progression/inventory/find_item.h"
 #include "progression/inventory/item_lists.h"
 #include "records/world/characters.h"
 #include "shop/offers/kinds/special_offer_dress_sale.h"
@@ -22,7 +21,7 @@ namespace game {
 namespace {
 
 SettledItems WithoutDress(SettledItems items) {
-  if (const ProtoDressFestive* const dress = DressShow::FindDress(items))
+  if (const ProtoDressFestive* const dress = FindItem<ProtoDressFestive>(items, *G::self->conf))
     std::erase_if(items, [dress](const ItemAmount& item) { return item.proto_id == dress->id; });
   return items;
 }
@@ -38,7 +37,8 @@ void UIBillingResultDressSale::Start() {
   UIExtensions::SetupContinueButton(Part("continue_btn_anchor/continue_btn_anim/continue_btn"));
   MakeCloseButton("continue_btn_anchor/continue_btn_anim/continue_btn");
   SetupAvatar();
-  Part("icons/plate_01/mask/icon").Draw(DressShow::FindDress(rewards)->icon, SpriteFit::PreserveHeight);
+  Part("icons/plate_01/mask/icon")
+      .Draw(FindItem<ProtoDressFestive>(rewards, *G::self->conf)->icon, SpriteFit::PreserveHeight);
   FillRewards();
 }
 
@@ -59,7 +59,7 @@ void UIBillingResultDressSale::FillRewards() {
 
 void UIBillingResultDressSaleSpeechBubbles::Start() {
   MakeCloseButton("ui_safe_area/top_panel_anchor/top_panel_anim/backwards_btn");
-  if (const ProtoDressFestive* const dress = DressShow::FindDress(rewards)) {
+  if (const ProtoDressFestive* const dress = FindItem<ProtoDressFestive>(rewards, *G::self->conf)) {
     show = std::make_unique<DressShow>(Part("texture_render/pivot"), *this, *dress);
     show->ShowAsUsual();
   }
@@ -118,7 +118,7 @@ void UISpecialOfferGiftDress::Start() {
   top["title_pink_txt"].Write(L::T("Поздравляем!"));
   for (SceneObject* of_the_offer : {top.Find("top_counter_container"), FindPart("open_btn_anchor/open_btn")})
     if (of_the_offer) of_the_offer->SetActive(false);
-  if (const ProtoDressFestive* dress = DressShow::FindDress(rewards)) ShowDress(*dress);
+  if (const ProtoDressFestive* dress = FindItem<ProtoDressFestive>(rewards, *G::self->conf)) ShowDress(*dress);
   if (auto& animator = EnsureComponent<Animator>(); animator.IsIn("black_friday_22_closed_anime"))
     animator.SetTrigger(UIAppearAnimations::StateOpen);
 }

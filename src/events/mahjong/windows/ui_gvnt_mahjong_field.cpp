@@ -15,6 +15,7 @@
 #include "events/mahjong/windows/ui_hints_panel.h"
 #include "events/panels/bonus_panel.h"
 #include "events/ui/gvnt_helper.h"
+#include "progression/inventory/find_item.h"
 #include "progression/inventory/item_lists.h"
 #include "progression/record_names.h"
 #include "records/analytics/live_event_events.h"
@@ -202,16 +203,16 @@ Task<void> UIGvntMahjongField::PlayLevelComplete(Items reward) {
 
 // False when the window closes for it: a dress and a box have windows of their own, after which this one opens again.
 Task<bool> UIGvntMahjongField::ShowReward(Items reward) {
-  if (const auto* const clothes = FindIn<ProtoClothesItem>(reward)) {
+  if (const auto* const clothes = FindItem<ProtoClothesItem>(reward, *configs)) {
     co_await ShowClothesItem(*clothes);
-    if (FindIn<ProtoDressFestive>(reward)) {
+    if (FindItem<ProtoDressFestive>(reward, *configs)) {
       ShowDress(reward);
       co_return false;
     }
     progress->progress_last_seen = progress->rewards_claimed;
     co_await ShowConditionalReward();
     co_await Seconds{1.5f};
-  } else if (const auto* const box = FindIn<ProtoBoosterBox>(reward)) {
+  } else if (const auto* const box = FindItem<ProtoBoosterBox>(reward, *configs)) {
     if (bonus_panel) co_await bonus_panel->UpdateProgressAnim();
     ShowBoosterBox(*box);
     co_return false;

@@ -9,6 +9,7 @@
 #include "events/merge/windows/merge_rewards_panel.h"
 #include "events/merge/windows/ui_gvnt_merge_field.h"
 #include "events/windows/gvnt_windows.h"
+#include "progression/inventory/find_item.h"
 #include "records/events/merge_field.h"
 #include "records/progression/items.h"
 #include "records/progression/rewards.h"
@@ -83,7 +84,7 @@ void UIGvntMergeField::OnExchange() {
   const auto price = *progress->GetNextRewardPrice();
   const Items reward = ClaimNextReward(price);
   exchange_panel_view->BeforeExchange();
-  if (ShowsInLocation() && FindIn<ProtoGvntLocationDecor>(reward)) new_location_decor = reward;
+  if (ShowsInLocation() && FindItem<ProtoGvntLocationDecor>(reward, *configs)) new_location_decor = reward;
   Play(PlayExchange(reward));
   if (burning_card) burning_card->AfterExchange();
   G::self->SaveStateAsync().Forget();
@@ -101,19 +102,21 @@ Task<void> UIGvntMergeField::PlayExchange(Items reward) {
 // PlayNewReward shows each kind of reward in its own way. Most kinds have windows of their own, after which this one
 // opens again.
 Task<void> UIGvntMergeField::PlayNewReward(Items reward) {
-  const auto* const clothes = FindIn<ProtoClothesItem>(reward);
-  const bool has_dress = FindIn<ProtoDressFestive>(reward) != nullptr;
+  const auto* const clothes = FindItem<ProtoClothesItem>(reward, *configs);
+  const bool has_dress = FindItem<ProtoDressFestive>(reward, *configs) != nullptr;
   if (clothes) co_await ShowClothesItem(*clothes);
   if (burning_card) co_await burning_card->ShowPostponedReward();
   co_await PlayRewardsPanel();
   if (clothes && has_dress) co_return ShowDress(reward);
-  if (!clothes && (has_dress || FindIn<ProtoFestiveDecor>(reward) || FindIn<ProtoGeoSocietyDecor>(reward) ||
-                   FindIn<ProtoGvntLocationDecor>(reward))) {
+  if (!clothes &&
+      (has_dress || FindItem<ProtoFestiveDecor>(reward, *configs) || FindItem<ProtoGeoSocietyDecor>(reward, *configs) ||
+       FindItem<ProtoGvntLocationDecor>(reward, *configs))) {
     new_location_decor.clear();
     co_return OpenNext([this, &reward] { PresentNewDecor(reward); });
   }
   progress->progress_last_seen = progress->rewards_claimed;
-  if (const auto* const box = FindIn<ProtoBoosterBox>(reward); box && !clothes) co_return ShowBoosterBox(*box);
+  if (const auto* const box = FindItem<ProtoBoosterBox>(reward, *configs); box && !clothes)
+    co_return ShowBoosterBox(*box);
   co_await ShowConditionalReward();
   ShowNextGoals();
 }

@@ -14,6 +14,7 @@
 #include "progression/collections/windows/ui_collection_completed.h"
 #include "progression/collections/windows/ui_collection_page.h"
 #include "progression/collections/windows/ui_collections_group_bonus.h"
+#include "progression/inventory/find_item.h"
 #include "progression/inventory/gvnt_items.h"
 #include "progression/inventory/inventory.h"
 #include "records/progression/items.h"
@@ -88,9 +89,8 @@ std::uint32_t DressIn(const SettledItems& rewards) {
 std::uint32_t DressOf(const Collection& collection) {
   if (const std::uint32_t to_come = DressIn(collection.GetRewards()); to_come && !collection.IsReceived())
     return to_come;
-  for (const ItemAmount& reward : collection.conf.rewards)
-    if (G::self->conf->Find<ProtoDressFestive>(reward.proto_id)) return reward.proto_id;
-  return 0;
+  const auto* const dress = FindItem<ProtoDressFestive>(collection.conf.rewards, *G::self->conf);
+  return dress ? dress->id : 0;
 }
 
 template <class Window>

@@ -5,10 +5,10 @@
 #include "minievents/advent/mesa_advent.h"
 #include "minievents/mesa_manager.h"
 #include "net/content/dlc_dependencies.h"
+#include "progression/inventory/find_item.h"
 #include "progression/inventory/inventory.h"
 #include "records/world/characters.h"
 #include "shop/offers/core/special_offer.h"
-#include "shop/offers/windows/dress/dress_show.h"
 #include "ui/widgets/timer_view.h"
 
 namespace game {
@@ -25,7 +25,7 @@ bool TakeOut(std::vector<std::uint32_t>& ids, std::uint32_t id) {
 bool HasItsDresses(const SpecialOffer& offer) {
   const OfferList packs = offer.GetPackOffers();
   return !packs.empty() && std::ranges::all_of(packs, [](const OfferPtr& pack) {
-    const ProtoDressFestive* const dress = DressShow::FindDress(pack->GetGoods());
+    const ProtoDressFestive* const dress = FindItem<ProtoDressFestive>(pack->GetGoods(), *G::self->conf);
     return dress && G::self->player_inventory->Has(dress->id, 1);
   });
 }

@@ -1,8 +1,9 @@
 #include "shop/offers/kinds/special_offer_dress_sale.h"
 
-#include <algorithm>
+#include <utility>
 
 #include "common/g.h"
+#include "progression/inventory/find_item.h"
 #include "progression/inventory/item_lists.h"
 #include "records/analytics/shop_events.h"
 #include "records/world/characters.h"
@@ -64,11 +65,7 @@ void SpecialOfferDressSale::ShowWindowImpl(bool wait_other_ui) {
 }
 
 void SpecialOfferDressSale::OnPurchase(const PurchaseRequest& request) {
-  Configs& configs = *G::self->conf;
-  const SettledItems rewards = request.GetRewards();
-  const auto dress = std::ranges::find_if(
-      rewards, [&](const ItemAmount& item) { return configs.Find<ProtoDressFestive>(item.proto_id) != nullptr; });
-  if (dress != rewards.end()) EquipDress(configs.Get<ProtoDressFestive>(dress->proto_id));
+  if (const auto* const dress = FindItem<ProtoDressFestive>(request.GetRewards(), *G::self->conf)) EquipDress(*dress);
   PackSale::OnPurchase(request);
 }
 

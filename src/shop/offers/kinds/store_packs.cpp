@@ -4,6 +4,7 @@
 
 #include "common/g.h"
 #include "progression/inventory/available_items.h"
+#include "progression/inventory/find_item.h"
 #include "records/shop/shop.h"
 #include "save/configs.h"
 #include "shop/billing/billing.h"
@@ -60,9 +61,7 @@ bool StorePacks::IsOfUseAlone(const Offer& pack) {
 }
 
 const ProtoTicket* StorePacks::FindTicket(const SettledItems& goods) {
-  for (const ItemAmount& item : goods)
-    if (const auto* const ticket = G::self->conf->Find<ProtoTicket>(item.proto_id)) return ticket;
-  return nullptr;
+  return FindItem<ProtoTicket>(goods, *G::self->conf);
 }
 
 EnumBillingTableGrade StorePacks::GetTableGrade() {

@@ -11,12 +11,6 @@
 
 namespace game {
 
-const ProtoDressFestive* DressShow::FindDress(const SettledItems& items) {
-  for (const ItemAmount& item : items)
-    if (const auto* const dress = G::self->conf->Find<ProtoDressFestive>(item.proto_id)) return dress;
-  return nullptr;
-}
-
 DressShow::DressShow(SceneObject& avatar_pivot, Component& window, const ProtoDress& dress)
     : pivot(&avatar_pivot), window(&window), dress(dress) {}
 

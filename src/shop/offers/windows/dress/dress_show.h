@@ -3,21 +3,16 @@
 
 #include <memory>
 
-#include "common/settled_items.h"
 #include "engine/base/engine_ns.h"
 #include "engine/scene/scene_object.h"
-#include "progression/inventory/item_lists.h"
 
 namespace game {
 
 class AnimatedDressedCharacter;
 struct ProtoDress;
-struct ProtoDressFestive;
 
 class DressShow {
  public:
-  static const ProtoDressFestive* FindDress(const SettledItems& items);  // the first of them; none without
-
   // The window runs the poses, which end with it or with this.
   DressShow(SceneObject& avatar_pivot, Component& window, const ProtoDress& dress);
   ~DressShow();

@@ -6,6 +6,7 @@
 #include "common/l.h"
 #include "common/object_tree.h"
 #include "core/text/format.h"
+#include "progression/inventory/find_item.h"
 #include "progression/inventory/item_lists.h"
 #include "records/progression/stock_enums.h"
 #include "records/world/characters.h"
@@ -38,7 +39,7 @@ void UIDressSaleBase::SetupTexts(const std::string& title, const std::string& ti
 }
 
 void UIDressSaleBase::InitDress(SceneObject& avatar_pivot) {
-  const ProtoDressFestive* const dress = DressShow::FindDress(packs.front()->GetGoods());
+  const ProtoDressFestive* const dress = FindItem<ProtoDressFestive>(packs.front()->GetGoods(), *G::self->conf);
   if (!dress) return;
   show = std::make_unique<DressShow>(avatar_pivot, *this, *dress);
   if (is_first_open)
@@ -63,7 +64,7 @@ Task<void> UIDressSaleBase::PlayDressing(Dressing times, std::string wind) {
 }
 
 bool UIDressSaleBase::ShowDressIcon(Place icon, const Offer& pack) {
-  const ProtoDressFestive* const dress = DressShow::FindDress(pack.GetGoods());
+  const ProtoDressFestive* const dress = FindItem<ProtoDressFestive>(pack.GetGoods(), *G::self->conf);
   icon.Show(dress != nullptr);
   if (dress) icon.Draw(dress->icon, SpriteFit::PreserveHeight);
   return dress != nullptr;

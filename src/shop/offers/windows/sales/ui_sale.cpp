@@ -7,6 +7,7 @@
 #include "core/text/format.h"
 #include "engine/motion/animator.h"
 #include "progression/inventory/available_items.h"
+#include "progression/inventory/find_item.h"
 #include "progression/inventory/limits.h"
 #include "records/analytics/shop_events.h"
 #include "records/world/characters.h"
@@ -106,7 +107,7 @@ SettledItems UIBlackFridayWithGiftDress::GetUniqueRewardsFromPackRefs() const {
 }
 
 void UIBlackFridayWithGiftDress::InitDress() {
-  const ProtoDressFestive* const dress = DressShow::FindDress(GetUniqueRewardsFromPackRefs());
+  const ProtoDressFestive* const dress = FindItem<ProtoDressFestive>(GetUniqueRewardsFromPackRefs(), *G::self->conf);
   if (!dress) return;
   character_view = std::make_unique<DressShow>(Part("texture_render_01/pivot"), *this, *dress);
   character_view->PutOnDress();
