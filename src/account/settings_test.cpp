@@ -11,6 +11,7 @@
 #include "account/settings/ui_settings.h"
 #include "common/l.h"
 #include "engine/device/clipboard.h"
+#include "engine/device/preferences.h"
 #include "engine/input/input.h"
 #include "progression/pets.h"
 #include "records/net/account_calls.h"
@@ -58,6 +59,16 @@ TEST(SettingsWindow, SwitchesAndLanguageTakeHoldAtOnceAndOutliveAKill) {
   game.Kill();
   EXPECT_EQ(L::language(), EnumLanguage::en);
   EXPECT_FALSE(game.root().user_settings->IsEnabled(EnumUserSetting::EnableMusic, true));
+}
+
+TEST(Language, OfTheDeviceIsTakenOnceAnUpdateHasAddedIt) {
+  PlayedGame game;
+  game.ComeHome();
+  game.Restart();
+  game.Set(Settings::GAME_I18N_DEFAULT_LANGUAGE, EnumLanguage::undefined);
+  Preferences::Get().SetInt("I18N_LANGUAGES_COUNT", 0);  // all are new
+  game.Restart();
+  EXPECT_EQ(L::language(), L::GetSystemLanguage());
 }
 
 TEST(SettingsWindow, ShowsRussianNetworksToRussianSpeakersAlone) {

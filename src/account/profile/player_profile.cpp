@@ -33,6 +33,11 @@ std::string WellFormed(const std::string& text) {
   return formed;
 }
 
+// LanguageOfSave is what the device has last written into the save.
+PrefInt LanguageOfSave() {
+  return PrefInt("PlayerProfile_LANGUAGE", std::int32_t(EnumLanguage::undefined));
+}
+
 void AdoptAcquisition(const DataPlayer& player) {
   const EnumUserAcquisitionCohort cohort = UACohortInfo::GetCohort();
   if (cohort == EnumUserAcquisitionCohort::UnknownPending || cohort == EnumUserAcquisitionCohort::UnknownMissing)
@@ -62,7 +67,8 @@ void PlayerProfile::Load(DataGame& state) {
   client_reg_version = player.reg_version.empty() ? player.client_version : player.reg_version;
   if (client_reg_version.empty()) client_reg_version = Settings::VERSION();
   status_mask = player.status_mask;
-  ApplyPreferredLanguage(player.lang);
+  // The device may have taken another language since it wrote this save: the player's own, which an update has added.
+  if (std::int32_t(player.lang) != LanguageOfSave().Get()) ApplyPreferredLanguage(player.lang);
 }
 
 void PlayerProfile::Save(DataGame& state) {
@@ -71,6 +77,7 @@ void PlayerProfile::Save(DataGame& state) {
   player.avatar = avatar;
   player.avatar_frame = avatar_frame;
   player.lang = std::uint32_t(L::language());
+  LanguageOfSave().Update(std::int32_t(player.lang));
   player.executable_info = StatsUtil::GetExecutableInfo();
   player.advertising_id = StatsUtil::advertising_id.Get();
   player.configs_version = StatsUtil::conf_bundle_version.Get();
