@@ -4,6 +4,7 @@
 #include <limits>
 
 #include "analytics/game_analytics.h"
+#include "minievents/gameplay/mesa_gameplay_m3_checkpoints.h"
 #include "progression/inventory/inventory.h"
 #include "records/analytics/progress_events.h"
 #include "save/record_or_empty.h"
@@ -218,6 +219,8 @@ void MesaBase::Load(const DataMesaState& row) {
   gameplay->Load(row);
   funnel.Load(row);
   milestones.Load(row);
+  if (!dynamic_cast<MesaGameplayM3Checkpoints*>(gameplay.get()) && gameplay->GetProgressCurrent() == 0)
+    milestones.Reset();
   if (!IsTutored()) PostponeFinish();
   FitEventsToTheWay();
 }

@@ -1580,21 +1580,6 @@ TEST(MiniEvents, TheNestlingComesHome) {
   EXPECT_GT(height_of("nestling"), (leaf + height_of("mother")) / 2);
 }
 
-TEST(MiniEvents, AWayThatBeginsAnewHasNoSecondGift) {
-  PlayedGame game(TurnOf(FosterKid));
-  game.ComeHome();
-  Win(MesaOf(game, FosterKid), 2);
-  ShowAll(game, MesaOf(game, FosterKid));
-  const std::int64_t hammers = game.Has(EnumStock::M3_BOOSTER_HAMMER);
-  game.inventory().SetTotalAmount(EnumStock::MESA_FK_LIFE, 0);
-  game.Step(1);
-  game.Restart(3 * game.HOUR);
-  game.ComeHome();
-  Win(MesaOf(game, FosterKid), 2);
-  ShowAll(game, MesaOf(game, FosterKid));
-  EXPECT_EQ(game.Has(EnumStock::M3_BOOSTER_HAMMER), hammers);
-}
-
 TEST(MiniEvents, NobodyLeavesBeforeTheGiftWasSeen) {
   PlayedGame game(TurnOf(FosterKid));
   game.ComeHome();
