@@ -138,12 +138,14 @@ NewRewardSequence::Action NewRewardSequence::ConditionalReward(GvntBase& gvnt, A
   };
 }
 
-// What the special shop gives comes after the final reward, and leads back to that shop.
+// What the special shop gives comes after the final reward, and leads back to that shop. Gifts before the last one may
+// be the same as that, and lead back to it.
 NewRewardSequence::Action NewRewardSequence::DoneWithReward(GvntBase& gvnt, const Items& reward, Busy busy,
                                                             Action on_close) {
   const GvntProgress& progress = gvnt.progress();
   const std::int32_t index = progress.rewards_claimed - 1;
-  const bool is_final = progress.IsProgressCompleted() && (!on_close || reward == *progress.GetLastReward());
+  const bool is_last = !progress.ReachesNextReward() && reward == *progress.GetLastReward();
+  const bool is_final = progress.IsProgressCompleted() && (!on_close || is_last);
   return [gvnt = &gvnt, reward, index, is_final, busy = std::move(busy), on_close = std::move(on_close)] {
     busy->reset();
     is_final ? OnDoneWithFinalReward(reward, index, *gvnt) : OnDoneWithInterimReward(index, *gvnt, on_close);
