@@ -65,8 +65,9 @@ IRewardsFlightTarget* FindTarget(IRewardsFlightTargetUI& window, const ConfBase&
       As<ProtoMesaPlayerAvatar>(conf))
     return window.GetFlightTargetForM3Boosters(conf.id);
   if (IsQuestBonus(conf.id) || As<ProtoGvntPlayerAvatar>(conf)) return window.GetFlightTargetForStar();
-  if (As<ProtoSpecialOfferItem>(conf)) return nullptr;  // its offer has begun, and shows itself
-  if (As<ProtoGoldenTreeCoin>(conf)) return nullptr;    // its coins come day by day
+  if (As<ProtoSpecialOfferItem>(conf)) return nullptr;                       // its offer has begun, and shows itself
+  if (As<ProtoGoldenTreeCoin>(conf)) return nullptr;                         // its coins come day by day
+  if (conf.id == std::uint32_t(EnumStock::COLLECTION_CARD)) return nullptr;  // a window of its own deals the cards
   Log::Error("Unsupported flying reward: " + conf.strid + ", don't know where to fly");
   return nullptr;
 }
