@@ -411,7 +411,6 @@ class M3Sim {
   bool MayFallTo(M3Pos from_pos, M3Pos dest_pos) const;
   bool NeedWaitFallFrom(M3Pos pos_from, M3Pos pos_to) const;
   bool NeedWaitFallTo(M3Pos from_pos, M3Pos dest_pos) const;
-  bool WillFallOn(const M3Cell& cell);
   bool IsFallingChipFrom(M3Pos pos) const;  // whether whoever leaves the cell is far enough away
   M3Chip* FindFallingChipFrom(M3Pos pos) const;
   static bool GetSlipTarget(M3Pos pos, M3Dir g, M3Pos& left_pos, M3Pos& right_pos);

@@ -53,7 +53,7 @@ void M3Sim::MoveFallingChip(M3Chip& chip) {
   const bool turns = IsDifferentGravity(chip.pos(), target);
   chip.set_pos(target);
   if (!turns) chip.fpos = moved;
-  if (TryFallFrom(chip, target, false)) return;
+  if (field->cells.At(target)->block_for_fall_sequence_ticks == 0 && TryFallFrom(chip, target, false)) return;
   chip.fpos = static_cast<FVec2>(target);
   chip.fall_target = M3Pos::None;
   chip.fall_velocity = FInt();
@@ -137,25 +137,6 @@ bool M3Sim::NeedWaitFallTo(M3Pos from_pos, M3Pos dest_pos) const {
   const M3Cell* dest = field->cells.TryAt(dest_pos);
   if (!dest || field->IsLockedWayForMovementOfChips(from_pos, dest_pos)) return false;
   return !dest->chip || dest->chip->IsLeavesPos(dest_pos);
-}
-
-// WillFallOn tells whether a chip that falls into the cell only passes through it: there is a portal or room ahead, or
-// there will be when the chips in between have moved. Gravities may point at each other in a loop.
-bool M3Sim::WillFallOn(const M3Cell& cell) {
-  if (!cell.chip->is_falling()) return false;
-  M3Pos pos = cell.pos, slip;
-  for (std::size_t steps = field->all_cells().size(); steps > 0; --steps) {
-    const M3Pos next = GetGravityNextPos(pos.x, pos.y);
-    if (next == pos) return false;
-    if (field->portals.HasBetween(pos, next) || NeedWaitFallTo(pos, next)) return true;
-    if (CheckSlipFallPosition(pos, slip, true)) return true;
-    const M3Cell* ahead = field->cells.TryAt(next);
-    if (!ahead || !ahead->chip || IsStill(*ahead->chip) || field->IsLockedWayForMovementOfChips(pos, next))
-      return false;
-    if (ahead->chip->is_taken()) return true;
-    pos = next;
-  }
-  return false;
 }
 
 bool M3Sim::IsFallingChipFrom(M3Pos pos) const {

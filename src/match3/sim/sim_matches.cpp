@@ -56,8 +56,12 @@ int M3Sim::TryMatchAt(M3Pos pos, bool initiated_by_player, M3PosCandidateList& p
   res.clear();
   const M3Match* match = matcher ? matcher->Match(*assets, pos, true) : nullptr;
   if (!match) return 0;
-  for (const M3Chip* chip : match->matched_chips)
-    if (!chip->is_idle()) return 1;
+  if (!std::ranges::all_of(match->matched_chips, &M3Chip::is_idle)) {
+    // The player has paid for the match: its chips stay until the last one is ready, even over empty cells.
+    if (initiated_by_player)
+      for (M3Pos waiting : match->matched_pos) field->cells.At(waiting)->SetBlockForFall(1);
+    return 1;
+  }
   for (M3Chip* chip : match->matched_chips) chip->match_tick = tick_num_;
 
   // The next search, by whoever a handler asks, overwrites the matcher's lists.

@@ -163,8 +163,10 @@ TEST(Swaps, IntoAnEmptyCellNeedAMatchOrABomb) {
   M3Sim& m3 = board.Start();
   EXPECT_TRUE(m3.CanSwap({1, 1}, {1, 0}, nullptr, true));
   EXPECT_FALSE(m3.CanSwap({0, 0}, {1, 0}, nullptr, true));
-  board.At({0, 0})->landing_sequence_ticks = 2;
-  EXPECT_FALSE(m3.CanSwap({1, 1}, {1, 0}, nullptr, true));
+  board.At({0, 0})->landing_sequence_ticks = 5;  // the chip doesn't fall back meanwhile
+  EXPECT_TRUE(m3.TrySwap({1, 1}, {1, 0}));
+  board.TickUntilIdle();
+  EXPECT_EQ(board.Picture(), Drawn(". . .\n . . .\n X X X"));
 
   DrawnBoard with_bomb("H .");
   M3Sim& bombs = with_bomb.Start();
@@ -337,25 +339,16 @@ TEST(Turns, AreNotPaidForChipsThatASledgehammerIsGoingToHit) {
   EXPECT_EQ(m3.turns_num(), 0);
 }
 
-TEST(Turns, AreNotPaidForChipsThatOnlyFallPast) {
-  const std::pair<const char*, bool> boards[] = {{"g r r\n r g .\n X X .\n X X .", false},
-                                                 {"g r r #\n r g . #\n X X X .\n X X X X", false},
-                                                 {"g r r\n r g .\n X X X\n X X X", true}};
-  for (const auto& [picture, comes_to_rest] : boards) {
+// A chip that is falling into the place where the match needs it stays there, wherever it would have gone.
+TEST(Turns, BringAMatchAlsoWithChipsThatFallPast) {
+  for (const char* const picture : {"g r r\n r g .\n X X X", "g r r\n r g .\n X X .", "g r r #\n r g . #\n X X X ."}) {
     DrawnBoard board(picture);
     M3Sim& m3 = board.Start();
     while (!board.At({2, 1})) board.Tick();
-    EXPECT_EQ(m3.TrySwap({1, 0}, {1, 1}), comes_to_rest);
-    EXPECT_EQ(m3.turns_num(), comes_to_rest);
+    EXPECT_TRUE(m3.TrySwap({1, 0}, {1, 1}));
+    board.TickUntilIdle();
+    EXPECT_EQ(board.Picture().find('r'), std::string::npos) << board.Picture();
   }
-}
-
-TEST(Turns, AreNotPaidForChipsThatLandOnWhatIsAboutToBeHit) {
-  DrawnBoard board("g r r\n r g .\n X X b\n X X X");
-  M3Sim& m3 = board.Start();
-  board.At({2, 2})->damage_sequence_ticks = 50;
-  while (!board.At({2, 1})) board.Tick();
-  EXPECT_FALSE(m3.TrySwap({1, 0}, {1, 1}));
 }
 
 TEST(Turns, TheLastOneMayWin) {

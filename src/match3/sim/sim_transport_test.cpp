@@ -92,7 +92,7 @@ TEST(Portal, TakesAFallingChipToItsExit) {
   EXPECT_EQ(board.Picture(), Drawn(". .\n . r\n # g"));
 }
 
-TEST(Portal, TakesChipsOnWhichNoSwapMayCount) {
+TEST(Portal, LeavesAChipForWhichAMatchIsWaiting) {
   DrawnBoard board = WithPortals(R"(
     g . .
     . r g
@@ -101,7 +101,9 @@ TEST(Portal, TakesChipsOnWhichNoSwapMayCount) {
   m3.DeclarePortalSink(KindOf(M3Portals::entrance),
                        [&m3](M3Portal& portal, M3Chip& chip) { return m3.PortalTeleport(&portal, chip); });
   while (!board.At({0, 1})) board.Tick();
-  EXPECT_FALSE(m3.TrySwap({1, 1}, {1, 2}));
+  EXPECT_TRUE(m3.TrySwap({1, 1}, {1, 2}));
+  board.TickUntilIdle();
+  EXPECT_EQ(board.Picture(), Drawn(". . .\n . . .\n # r ."));
 }
 
 TEST(Portal, IsNoneWithoutItsExit) {

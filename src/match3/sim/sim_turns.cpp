@@ -53,7 +53,7 @@ bool M3Sim::IsValidSwappingWithEmptyCell(M3Chip* c, M3Pos empty_cell_pos, M3Swap
 }
 
 // Tries the swap out on the board itself and takes it back. No chip that is about to go may be part of the match: a
-// hasty player would pay a turn for nothing. Into an empty cell the match must come at once: the chip may fall back.
+// hasty player would pay a turn for nothing.
 bool M3Sim::IsPotentialMatch(M3Chip* c1, M3Chip* c2, M3Pos pos1, M3Pos pos2, M3SwapResult* swap_result) {
   if (!matcher) return false;
   M3Cell* cell1 = field->cells.At(pos1);
@@ -64,16 +64,16 @@ bool M3Sim::IsPotentialMatch(M3Chip* c1, M3Chip* c2, M3Pos pos1, M3Pos pos2, M3S
     const M3Match* match = chip ? matcher->Match(*assets, pos, true) : nullptr;
     if (!match || !match->matched_chips.Contains(chip)) return false;
     for (const M3Chip* matched : match->matched_chips)
-      if (M3Extensions::IsLocked(field->cells, matched->pos()) || (!c2 && !matched->is_idle())) return false;
+      if (M3Extensions::IsLocked(field->cells, matched->pos())) return false;
     if (swap_result) {
       swap_result->replacement_type = match->type;
       swap_result->chips.insert(swap_result->chips.end(), match->matched_chips.begin(), match->matched_chips.end());
     }
     return true;
   };
-  if (c2) matcher->leaves_out = [this](const M3Cell& cell) { return cell.chip->is_taken() || WillFallOn(cell); };
+  matcher->skips_taken = true;
   const bool is_match = matches_with(c1, pos2) || matches_with(c2, pos1);
-  matcher->leaves_out = nullptr;
+  matcher->skips_taken = false;
   cell1->SetChip(c1, true);
   cell2->SetChip(c2, true);
   return is_match;

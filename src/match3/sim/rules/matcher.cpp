@@ -96,7 +96,7 @@ void M3Matcher::FloodFill(const M3Grid<M3Cell>& cells, M3Pos start_pos, const M3
     for (M3Pos next : {pos.to_left(), pos.to_right(), pos.to_above(), pos.to_below()}) {
       if (!cells.IsValid(next)) continue;
       if (flood_marks[std::size_t(next.y * cells.Width + next.x)] == flood_mark) continue;
-      if (CanMatch(next, cells, zone, matched_type) && !(leaves_out && leaves_out(*cells.At(next)))) add(next);
+      if (CanMatch(next, cells, zone, matched_type) && !(skips_taken && cells.At(next)->chip->is_taken())) add(next);
     }
   }
 }

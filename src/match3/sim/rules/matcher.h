@@ -2,7 +2,6 @@
 #pragma once
 
 #include <cstdint>
-#include <functional>
 #include <vector>
 
 #include "match3/sim/board/cell.h"
@@ -28,7 +27,7 @@ class M3IMatcher {
   // Match returns null when there is no match. It searches every zone of the field unless check_zone is set.
   virtual M3Match* Match(const M3Assets& m3, M3Pos start_pos, bool check_zone) = 0;
 
-  std::function<bool(const M3Cell&)> leaves_out;  // cells whose chips are no part of a match now; may be empty
+  bool skips_taken = false;  // leaves those out that are taken already: M3Chip::is_taken
 };
 
 class M3Matcher : public M3IMatcher {
