@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "account/profile/player_profile.h"
 #include "analytics/game_analytics.h"
 #include "battlepass/battle_pass_analytics.h"
 #include "battlepass/battle_pass_extensions.h"
@@ -54,8 +55,9 @@ Task<void> SeasonClubPresents::OnBillingPurchase(std::vector<std::uint32_t> boug
   const Ref self(this);
   if (!hub.FindActive()) co_await hub.Sync(false);
   const BattlePass* const pass = self ? hub.FindActive() : nullptr;
-  if (pass && std::ranges::count(bought, BattlePassExtensions::GetVipProtoId(*pass)) > 0)
-    ScheduleBattlePassClubGiftForVip(*pass);
+  if (!pass || std::ranges::count(bought, BattlePassExtensions::GetVipProtoId(*pass)) == 0) co_return;
+  G::self->player_profile->UpdateAvatarFrame();  // the ticket's golden frame comes also without a present
+  ScheduleBattlePassClubGiftForVip(*pass);
 }
 
 void SeasonClubPresents::ScheduleBattlePassClubGiftForVip(const BattlePass& pass) {
