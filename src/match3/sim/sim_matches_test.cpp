@@ -328,6 +328,26 @@ TEST(Turns, AreNotPaidForChipsThatAnotherMatchTakes) {
   EXPECT_EQ(m3.turns_num(), 1);
 }
 
+// The player moves the last red chip on while the swap that needs it is still on its way to the board.
+TEST(Turns, TheFirstOfTwoHastySwapsKeepsItsMatch) {
+  DrawnBoard board(R"(
+    y y b
+    r g b
+    g r r
+    y y b)");
+  M3Sim& m3 = board.Start();
+  board.TickUntilIdle();
+  M3Chip* const held = board.At({2, 2});
+  ASSERT_TRUE(m3.RequestControl(held));
+  EXPECT_TRUE(m3.TrySwap({0, 1}, {0, 2}));
+  board.Tick();
+  m3.ReleaseControl(held);
+  EXPECT_FALSE(m3.TrySwap({2, 2}, {2, 3}));
+  board.Tick();
+  EXPECT_EQ(m3.combo_counter(), 1u);
+  EXPECT_EQ(m3.turns_num(), 1);
+}
+
 TEST(Turns, AreNotPaidForChipsThatASledgehammerIsGoingToHit) {
   DrawnBoard board(R"(
     r g b

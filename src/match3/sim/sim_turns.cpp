@@ -95,6 +95,9 @@ bool M3Sim::TrySwap(M3Pos pos1, M3Pos pos2) {
   // A hasty player may not have waited for the end of the last turn, which changes the board.
   CheckPendingAfterTurnHook(false);
   if (!CanSwap(pos1, pos2, nullptr, true)) return false;
+  // The match of the swap before may wait for a chip that is on the move again. It would be lost, and its turn with it.
+  for (M3Pos pos : {pos1, pos2})
+    if (IsInPotentialMatch(field->cells.At(pos)->chip)) return false;
   CheckUserTurn();
   M3Cell* cell1 = field->cells.At(pos1);
   M3Cell* cell2 = field->cells.At(pos2);
