@@ -44,10 +44,9 @@
 namespace game {
 namespace {
 
-// A player who leaves from the title has not been home yet: the absence that waits to be rewarded goes on.
+// The absence of a player who leaves before the house could reward it goes on.
 void RememberStopTime(G& g) {
-  const bool is_still_away =
-      g.game_loop->current_mode() == GameMode::TitleScreen && g.absence_rewards && g.absence_rewards->AwaitsPlayer();
+  const bool is_still_away = g.absence_rewards && g.absence_rewards->AwaitsPlayer();
   if (g.game_stop_time && !is_still_away) g.game_stop_time->value = G::GetTimeStamp();
 }
 

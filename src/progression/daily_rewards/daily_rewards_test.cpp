@@ -68,7 +68,7 @@ TEST(DailyRewards, FortyDaysPayEverythingOnceWhereverTheGameIsKilled) {
   EXPECT_EQ(game.root().daily_rewards->Get<MonthlyRewards>().GetDaysCount(), claimed - 30);
 }
 
-TEST(AbsenceReward, WaitsForAPlayerWhoLeavesFromTheTitle) {
+TEST(AbsenceReward, WaitsForAPlayerWhoLeavesBeforeItComes) {
   PlayedGame game({.level = 17, .knows_everything = true, .gets_gifts = true});
   game.ComeHome();
   game.Quit();
@@ -76,7 +76,11 @@ TEST(AbsenceReward, WaitsForAPlayerWhoLeavesFromTheTitle) {
   game.Launch();
   ASSERT_TRUE(game.ReachTitleScreen());
   game.Restart(game.MINUTE);
+  game.Restart(game.MINUTE);  // from the house, which has just been entered
   game.Await<UIAbsenceReward>();
+  game.ComeHome();
+  game.Restart(game.MINUTE);
+  EXPECT_FALSE(game.StepUntil([] { return UI::Exists<UIAbsenceReward>(); }, 10));
 }
 
 TEST(DailyRewards, ComeWithTheSeventhLevelAndAreReported) {

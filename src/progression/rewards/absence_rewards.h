@@ -34,7 +34,7 @@ class AbsenceRewards final : public ILocalPersistent<AbsenceRewardsLocalData> {
 
   void UpdateLastAbsenceTime(std::uint32_t game_stop_time);  // 0: the game has never stopped
   void OnPlayerIsHome() { has_come_home = true; }
-  bool AwaitsPlayer() const { return last_absence_time != 0 && !has_come_home; }
+  bool AwaitsPlayer() { return last_absence_time != 0 && !has_come_home && HaveRewardForAbsence(last_absence_time); }
   bool HaveRewardForAbsence(std::uint32_t time_interval) { return GetRewardForAbsence(time_interval) != nullptr; }
   bool TryClaimReward(SettledItems& claimed_reward);  // and grants it
 
