@@ -85,6 +85,17 @@ TEST(Deletion, ThatTheGatewayMissedIsSentAtTheNextStartAndRemindedOfOnce) {
   EXPECT_FALSE(game.root().account_deleting->HasActive()) << "or the next account would be deleted, too";
 }
 
+TEST(Deletion, StaysCancelledWhenTheListOfTheStartComesLate) {
+  PlayedGame game("deletion");
+  AccountDeletingManager& deleting = *game.root().account_deleting;
+  EXPECT_TRUE(Awaited(game, deleting.StartDeleting()));
+  game.gateway.Next<RPC_ACCOUNT_DELETING_SYNC>(Mishap::Late(1));
+  deleting.Sync().Forget();
+  EXPECT_TRUE(Awaited(game, deleting.CancelDeleting()));
+  game.Step(2);
+  EXPECT_FALSE(deleting.HasActive());
+}
+
 struct SlowSupport final : IAccountDeletionSupport {
   void RequestAccountDeletion(Done done) override { answer = std::move(done); }
   void CancelAccountDeletion(std::int64_t, Done) override {}

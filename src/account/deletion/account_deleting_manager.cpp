@@ -65,9 +65,9 @@ Task<bool> AccountDeletingManager::Sync() {
   LoadFromLocal();
   RPC_ACCOUNT_DELETING_SYNC call;
   for (const DataAccountDeleting& known : list) call.req.list.push_back(FullyChanged(known));
-  const std::weak_ptr asked_for = account;
+  const std::weak_ptr asked_about = list_version;
   const bool has_answer = co_await api->Call(call);
-  if (!has_answer || asked_for.expired()) co_return false;
+  if (!has_answer || asked_about.expired()) co_return false;
   list = call.rsp.list;
   co_return true;
 }
@@ -75,11 +75,11 @@ Task<bool> AccountDeletingManager::Sync() {
 // The support may answer when another account has taken this one's place: its ticket is none of that account's.
 Task<bool> AccountDeletingManager::StartDeleting() {
   if (HasActive()) co_return false;
-  const std::weak_ptr asked_for = account;
+  const std::weak_ptr asked_about = list_version;
   co_await RevokeAppleIDAccess();
-  if (asked_for.expired()) co_return false;
+  if (asked_about.expired()) co_return false;
   const std::optional<Support::Ticket> ticket = co_await RequestAccountDeletionSupport();
-  if (!ticket || asked_for.expired()) co_return false;
+  if (!ticket || asked_about.expired()) co_return false;
   DataAccountDeleting info;
   info.support_ticket_id = std::uint32_t(ticket->id);
   info.status = EnumAccountDeletingStatus::Started;
@@ -87,7 +87,7 @@ Task<bool> AccountDeletingManager::StartDeleting() {
   info.ftime = WholeSeconds(ticket->cancel_until);
   list.push_back(info);
   showed_first_screen = true;
-  SaveAtOnce();
+  SaveChange();
   co_return co_await SendRequestToServer(info);
 }
 
@@ -101,13 +101,13 @@ Task<bool> AccountDeletingManager::SendRequestToServer(DataAccountDeleting info)
 Task<bool> AccountDeletingManager::CancelDeleting() {
   if (!HasActive()) co_return false;
   DataAccountDeleting info = GetActive();
-  const std::weak_ptr asked_for = account;
-  if (!co_await CancelAccountDeletionSupport(info.support_ticket_id) || asked_for.expired()) co_return false;
+  const std::weak_ptr asked_about = list_version;
+  if (!co_await CancelAccountDeletionSupport(info.support_ticket_id) || asked_about.expired()) co_return false;
   info.status = EnumAccountDeletingStatus::Canceled;
   RPC_ACCOUNT_DELETING_CANCEL call;
   call.req.info = FullyChanged(info);
   list.clear();
-  SaveAtOnce();
+  SaveChange();
   co_return co_await api->Call(call);
 }
 
@@ -148,15 +148,15 @@ void AccountDeletingManager::SaveToLocal() const {
   if (MetaData::SaveText(data, text) == MetaIoError::NONE) Preferences::Get().SetString(LOCAL_STORAGE_KEY, text);
 }
 
-void AccountDeletingManager::SaveAtOnce() const {
+void AccountDeletingManager::SaveChange() {
+  list_version = std::make_shared<const bool>();
   SaveToLocal();
   Preferences::Get().Flush();
 }
 
 void AccountDeletingManager::ForgetRequests() {
   list.clear();
-  account = std::make_shared<const bool>();
-  SaveAtOnce();
+  SaveChange();
 }
 
 void AccountDeletingManager::LoadFromLocal() {

@@ -48,7 +48,7 @@ class AccountDeletingManager {
  private:
   using Support = IAccountDeletionSupport;
 
-  void SaveAtOnce() const;
+  void SaveChange();
   Task<void> RevokeAppleIDAccess();
   Task<std::optional<Support::Ticket>> RequestAccountDeletionSupport();
   Task<bool> CancelAccountDeletionSupport(std::int64_t ticket_id);
@@ -60,8 +60,8 @@ class AccountDeletingManager {
   const GetStampCb GetTime;
   Ref<AppleSignIn> apple_sign_in;
   std::vector<DataAccountDeleting> list;
-  std::shared_ptr<const bool> account = std::make_shared<const bool>();  // the one whose requests these are
-  std::shared_ptr<std::optional<Support::Answer>> request;               // the latest to the support
+  std::shared_ptr<const bool> list_version = std::make_shared<const bool>();  // an answer about an older one is void
+  std::shared_ptr<std::optional<Support::Answer>> request;                    // the latest to the support
   bool showed_first_screen = false;
 };
 
