@@ -560,6 +560,19 @@ TEST(Champions, InviteNobodyWhileTheirPointsAreCounted) {
   EXPECT_FALSE(UIM3Helper::IsActiveTmntChamps());
 }
 
+TEST(Champions, BeginNoLevelAfterTheEnd) {
+  PlayedGame game(WithTmnt(EnumTmntType::Champs));
+  JoinChampions(game);
+  game.ComeHome();
+  UITmntChamps::OpenFromIdleMode(*G::self->tmnt_hub->FindAllowed<TmntChamps>());
+  game.Await<UITmntChamps>();
+  game.Press("green_btn");
+  game.Await<UIM3LevelDescription>();
+  game.MoveCalendar(10 * game.DAY);
+  game.Step(3);
+  EXPECT_EQ(UI::Find<UIM3LevelDescription>(), nullptr);
+}
+
 TEST(Champions, StayAwayWhenTheirLevelsAreOfAnotherKind) {
   PlayedGame game(WithTmnt(EnumTmntType::Champs));
   G::self->tmnt_hub->config().champs.sequence = Configs::ID("@m3/sequences/bonus");

@@ -92,7 +92,7 @@ class UIM3LevelDescription : public LevelStartWindow, public UIWindowWithAvatar 
  protected:
   // The kinds of levels override these functions.
   virtual void OnInit() {}
-  virtual bool IsOutdated() const { return false; }  // the level would bring nothing any more
+  virtual bool IsOutdated() const;  // the level would bring nothing any more
   virtual void SetupCharacterImage();
   virtual void SetupWidgets();  // the cards of events and competitions
 

@@ -17,11 +17,13 @@
 #include "match3/session/game_session.h"
 #include "progression/inventory/inventory.h"
 #include "progression/inventory/limits.h"
+#include "records/match3/sequences.h"
 #include "records/offers/multipliers.h"
 #include "shop/offers.h"
 #include "shop/offers/kinds/bonus_offers.h"
 #include "ui/place.h"
 #include "ui/rewards/ui_reward_utils.h"
+#include "world/next_level.h"
 
 namespace game {
 namespace {
@@ -45,6 +47,11 @@ void UIM3LevelDescription::SetupChampionsFrame() {
   const bool is_champions = tmnt && tmnt->GetLevelSequenceId() == level_sequence->id;
   champions.Show(is_champions);
   if (common) common.Show(!is_champions);
+}
+
+// The champions' levels are of no use but to their tournament.
+bool UIM3LevelDescription::IsOutdated() const {
+  return dynamic_cast<const ProtoLevelSequenceChamps*>(level_sequence->conf) && !UIM3Helper::IsActiveTmntChamps();
 }
 
 // The newest event whose currency this level can bring.
