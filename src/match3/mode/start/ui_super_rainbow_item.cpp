@@ -21,11 +21,13 @@ void UISuperRainbowItem::Init(const M3IConfRepo& configs, bool bonus_level) {
   is_bonus_level = bonus_level;
   inventory = G::self->player_inventory.Get();
   booster = GetLentBooster(configs);
+  if (booster) {
+    inventory_events_ =
+        inventory->GetEventsHandler().OnEvent.Subscribe([this](const auto& event) { OnInventoryHandler(event.e); });
+    tooltip = &UITooltip::Setup(Place(Owner())["double_rainbow_tooltip"], "");
+    Place(Owner())["plate"].OnPress([this] { tooltip->Show(nullptr); });
+  }
   UpdateView();
-  if (!booster) return;
-  inventory_events_ =
-      inventory->GetEventsHandler().OnEvent.Subscribe([this](const auto& event) { OnInventoryHandler(event.e); });
-  SetupTooltip();
 }
 
 // A player who holds a sample of the booster sees the sample.
@@ -34,15 +36,6 @@ const M3ConfAccumulativeBooster* UISuperRainbowItem::GetLentBooster(const M3ICon
   const auto* const offered = lent ? configs.FindConfig<M3ConfAccumulativeBooster>(lent) : nullptr;
   const bool has_sample = offered && offered->sampler != 0 && inventory->GetTotalAmount(offered->sampler) >= 1;
   return has_sample ? configs.FindConfig<M3ConfAccumulativeBooster>(offered->sampler) : offered;
-}
-
-void UISuperRainbowItem::SetupTooltip() {
-  UITooltip& tooltip = UITooltip::Setup(Place(Owner())["double_rainbow_tooltip"], booster->ui_start_level_tooltip());
-  Place(Owner())["plate"].OnPress([this, &tooltip] {
-    const bool is_charged = inventory->GetTotalAmount(booster->use_id) >= 1;
-    tooltip.Text(is_charged ? booster->ui_start_level_tooltip() : booster->ui_start_level_tooltip2());
-    tooltip.Show(nullptr);
-  });
 }
 
 void UISuperRainbowItem::Update() {
@@ -61,6 +54,7 @@ void UISuperRainbowItem::UpdateView() {
   if (regenerator) regenerator->Update();
   const bool is_owned = inventory->GetTotalAmount(booster->id) >= 1;
   const std::int64_t charges = inventory->GetTotalAmount(booster->use_id);
+  tooltip->Text(charges > 0 ? booster->ui_start_level_tooltip() : booster->ui_start_level_tooltip2());
 
   const Place counter = Place(Owner())["plate/booster_counter"];
   counter["text_counter"].Write(Format("{0}/{1}", {charges, CalcMaxUses()}));

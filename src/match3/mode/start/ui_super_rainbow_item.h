@@ -13,6 +13,7 @@ namespace game {
 class BoosterRegenerator;
 class IInventory;
 class M3IConfRepo;
+class UITooltip;
 struct InventoryEvent;
 struct M3ConfAccumulativeBooster;
 
@@ -28,7 +29,6 @@ class UISuperRainbowItem final : public Component {
 
  private:
   const M3ConfAccumulativeBooster* GetLentBooster(const M3IConfRepo& configs) const;
-  void SetupTooltip();
   void UpdateView();
   void ShowCountdown(const BoosterRegenerator* regenerator);  // hidden without one
   std::int64_t CalcMaxUses() const;
@@ -39,6 +39,7 @@ class UISuperRainbowItem final : public Component {
   IInventory* inventory = nullptr;
   const M3ConfAccumulativeBooster* booster = nullptr;
   bool is_bonus_level = false;
+  Ref<UITooltip> tooltip;  // it tells whether this level will have the booster
   Subscription inventory_events_;
 };
 
