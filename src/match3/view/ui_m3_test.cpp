@@ -274,6 +274,15 @@ TEST(UIM3, ShowsGoalsThatHaveNoPicture) {
   EXPECT_EQ(game.ui->goals->goals.size(), 1u);
 }
 
+TEST(UIM3, AGoalOfTilesAloneShowsOne) {
+  ShownLevel game("r g b");
+  auto& look = game.conf.FindAs<M3ConfBlocker>(M3ChipsBlocker::stone_tiles);
+  look.prefab.clear();
+  look.tileset = "m3/honey";
+  const Ref<Sprite> icon = UIM3::GetGoalSprite(look.id, game.conf, false);
+  EXPECT_TRUE(icon);
+}
+
 TEST(UIM3, ShowsTheNextFieldByWhatLiesOnIt) {
   ShownLevel game("r g b\n g b r");
   game.level.fields.push_back(game.level.fields[0]);

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <charconv>
+#include <map>
+#include <memory>
 #include <optional>
 
 #include "core/log.h"
@@ -31,6 +33,14 @@ constexpr TagSprite TAG_SPRITES[] = {
     {M3GoalTags::paint, SpriteOf::Chip, 27253688},     {M3GoalTags::coil, SpriteOf::Chip, 124248265},
     {M3GoalTags::cookie, SpriteOf::Chip, 105096733},   {M3GoalTags::chain, SpriteOf::Chip, 103514130},
 };
+
+// A set owns its icon, and whoever shows a goal only borrows it.
+Sprite& TileIcon(const std::string& tileset) {
+  static std::map<std::string, std::shared_ptr<TileSet>> shown;
+  std::shared_ptr<TileSet>& set = shown[tileset];
+  if (!set) set = TileSet::Load(tileset);
+  return set->DefaultSprite();
+}
 
 Sprite* LayoutSprite(const std::string& path, bool for_flight = false) {
   if (const ChipInfo* info = FindChipInfo(path)) return info->GetGoalSprite(for_flight);
@@ -168,7 +178,7 @@ Sprite* UIM3::GetGoalSprite(std::uint32_t goal_id, const M3IConfRepo& configs, b
   if (const auto* cover = configs.FindConfig<M3ConfCover>(goal_id)) return LayoutSprite(cover->prefab);
   if (const auto* blocker = configs.FindConfig<M3ConfBlocker>(goal_id)) {
     if (const ChipInfo* info = FindChipInfo(blocker->prefab)) return info->GetGoalSprite(false);
-    if (!blocker->tileset.empty()) return &TileSet::Load(blocker->tileset)->DefaultSprite();
+    if (!blocker->tileset.empty()) return &TileIcon(blocker->tileset);
   }
   Log::Error("Can't find m3_conf_chip for this goal:" + std::to_string(goal_id));
   return nullptr;
