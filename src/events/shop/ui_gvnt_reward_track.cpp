@@ -144,6 +144,7 @@ void UIGvntRewardTrack::FillCard(Place card, std::int32_t index, const Separated
       tooltips.Add(Part("gift_message_bonus_bank"), gift, gifts);
     }
   }
+  if (index < progress->rewards_claimed) return;  // a campaign adds to what is still to be won
   UIGvntHelper::SetupConditionalReward(*base_gvnt->hub.conditional_rewards, base_gvnt->info.type, card,
                                        std::uint32_t(index + 1));
 }
