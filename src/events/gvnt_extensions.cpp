@@ -10,6 +10,7 @@
 #include "events/merge/merge_field.h"
 #include "events/merge/merge_field_bin.h"
 #include "events/merge/merge_fields_manager.h"
+#include "events/progress/gvnt_special_progress.h"
 #include "events/ui/gvnt_helper.h"
 #include "progression/global_quests/global_quest_system.h"
 #include "progression/inventory/inventory.h"
@@ -121,6 +122,15 @@ bool GvntExtensions::IsSpecialShopMode(const GvntBase& gvnt) {
   if (!GoesOnWhenWon(gvnt) || !gvnt.progress().IsProgressCompleted()) return false;
   const auto* const cutscenes = dynamic_cast<const IGvntWithCutscenes*>(&gvnt);
   return !cutscenes || cutscenes->GetCutsceneComplete() == 0 || gvnt.progress().HasSeenComplete();
+}
+
+// On the last day the special shop may be empty for good.
+bool GvntExtensions::HasMoreToWin(const GvntBase& gvnt) {
+  const GvntProgress& progress = gvnt.progress();
+  if (!progress.IsProgressCompleted()) return true;
+  if (!GoesOnWhenWon(gvnt)) return false;
+  GvntSpecialProgress& special = gvnt.hub.special_progress->GetProgress(gvnt);
+  return progress.GetPeriodicRewardsCount() > 0 || !special.IsProgressCompleted() || special.WillReset();
 }
 
 bool GvntExtensions::HasSuccessor(const GvntBase& gvnt) {

@@ -28,6 +28,9 @@ bool IsReadyForPlayer(const GvntBase& gvnt);   // its story was told
 bool IsReadyForM3(const GvntBase& gvnt);       // and the player knows how it goes
 bool GoesOnWhenWon(const GvntBase& gvnt);      // in its special shop
 bool IsSpecialShopMode(const GvntBase& gvnt);  // only that is left
+// HasMoreToWin is false when nothing is left that levels could lead to. Levels pay all the same: the maker may add a
+// day.
+bool HasMoreToWin(const GvntBase& gvnt);
 // A later event of its kind has begun. All that both would use is the later one's.
 bool HasSuccessor(const GvntBase& gvnt);
 bool HasSoonFinishingGvnt(const GvntHub& hub);                 // within five days

@@ -218,6 +218,9 @@ TEST_F(QuestBoard, OffersNoBoxesWhenTheLastAreBought) {
   EXPECT_EQ(game.Text("content_end/bottom_message/text_01"), "Все награды собраны!");
   board.ShowQuests();
   EXPECT_EQ(game.Text("content_tasks/bottom_message/text_01"), "Все награды собраны!");
+  game.ComeHome();
+  game.OpenLevel();
+  EXPECT_FALSE(event.QuestProgressWillChangeOnNextAttemptAfterLevelStart()) << "it promises progress that is of no use";
 }
 
 TEST_F(QuestBoard, AnnouncesNoTaskAfterOneWhoseTimeWasUp) {

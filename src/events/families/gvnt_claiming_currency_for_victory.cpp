@@ -57,14 +57,9 @@ std::string GvntClaimingCurrencyForVictoryBase::GetPotentialCurrencyLossText() c
 }
 
 std::int64_t GvntClaimingCurrencyForVictoryBase::GetGuaranteedCurrencyAmount(const M3GameSession& session) const {
-  return IsOfUse() ? GetCurrencyAmountForDifficulty(session.GetLevelSequence(), session.GetDifficulty()) : 0;
-}
-
-// On the last day the special shop may be empty for good. Levels pay all the same: the maker may add a day.
-bool GvntClaimingCurrencyForVictoryBase::IsOfUse() const {
-  if (!hub.special_progress->HasSeenComplete(*this)) return true;
-  GvntSpecialProgress& special = hub.special_progress->GetProgress(*this);
-  return GetSpecialShopId() != 0 && (!special.IsProgressCompleted() || special.WillReset());
+  return GvntExtensions::HasMoreToWin(*this)
+             ? GetCurrencyAmountForDifficulty(session.GetLevelSequence(), session.GetDifficulty())
+             : 0;
 }
 
 bool GvntClaimingCurrencyForVictoryBase::HasNewDecor() const {

@@ -23,7 +23,9 @@ class GvntClaimingCurrencyForVictoryBase final : public GvntBase,
   void ResetClaimedCurrencyAmount() { claimed_currency_amount = last_amount = 0; }
 
   std::uint32_t GetCollectionCurrency() const override;
-  std::int64_t GetPotentialCurrencyAmount() const override { return IsOfUse() ? potential_currency_amount : 0; }
+  std::int64_t GetPotentialCurrencyAmount() const override {
+    return GvntExtensions::HasMoreToWin(*this) ? potential_currency_amount : 0;
+  }
   std::int64_t GetClaimedCurrencyAmount() const override { return last_amount; }
   std::int64_t ClaimPendingDisplayedScore() override;
   std::string GetPotentialCurrencyLossText() const override;
@@ -57,7 +59,6 @@ class GvntClaimingCurrencyForVictoryBase final : public GvntBase,
   void OnLevelStart() override { DefinePotentialCurrencyAmount(); }
   void OnLevelFinished() override { TryClaimPotentialCurrency(); }
 
-  bool IsOfUse() const;  // the currency, for a reward that can still be won
   void DefinePotentialCurrencyAmount();
   bool TryClaimPotentialCurrency();
 

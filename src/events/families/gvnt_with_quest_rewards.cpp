@@ -250,19 +250,19 @@ float GvntWithQuestRewards::PickNextAttemptQuestProgressMultiplier(std::int32_t 
   return PickCurrentQuestProgressMultiplier(attempt_offset + 1);
 }
 
-bool GvntWithQuestRewards::HasOpenTask() const {
-  return std::ranges::any_of(GetQuestTaskSlots(), [this](const Slot& slot) {
-    const GlobalQuestTask* const task = GetSlotQuest(slot).IsActive() ? GetSlotTask(slot) : nullptr;
-    return task && !task->IsComplete();
-  });
+bool GvntWithQuestRewards::HasTaskOfUse() const {
+  return GvntExtensions::HasMoreToWin(*this) && std::ranges::any_of(GetQuestTaskSlots(), [this](const Slot& slot) {
+           const GlobalQuestTask* const task = GetSlotQuest(slot).IsActive() ? GetSlotTask(slot) : nullptr;
+           return task && !task->IsComplete();
+         });
 }
 
 bool GvntWithQuestRewards::QuestProgressWillChangeOnNextAttempt() const {
-  return HasOpenTask() && PickCurrentQuestProgressMultiplier() != PickNextAttemptQuestProgressMultiplier();
+  return HasTaskOfUse() && PickCurrentQuestProgressMultiplier() != PickNextAttemptQuestProgressMultiplier();
 }
 
 bool GvntWithQuestRewards::QuestProgressWillChangeOnNextAttemptAfterLevelStart() const {
-  return HasOpenTask() && PickCurrentQuestProgressMultiplier(1) != PickNextAttemptQuestProgressMultiplier(1);
+  return HasTaskOfUse() && PickCurrentQuestProgressMultiplier(1) != PickNextAttemptQuestProgressMultiplier(1);
 }
 
 std::string GvntWithQuestRewards::GetQuestProgressMultiplierText() const {

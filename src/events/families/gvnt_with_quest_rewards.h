@@ -88,7 +88,7 @@ class GvntWithQuestRewards : public GvntBase,
   const ConfGvntDecorShop& shop;
 
  private:
-  bool HasOpenTask() const;
+  bool HasTaskOfUse() const;
   GlobalQuestTask* FindNotSeenTask(const Slot& slot) const;  // none unless it is finished
   void DoRemoteRemove() override;
   void OnLevelStart() override { has_offered_exchange = false; }

@@ -105,7 +105,7 @@ bool GvntWithMergeField<Family>::NeedShowUI() const {
 
 template <class Family>
 bool GvntWithMergeField<Family>::IsOfUse() const {
-  return !this->progress().IsProgressCompleted() || GvntExtensions::GoesOnWhenWon(*this);
+  return GvntExtensions::HasMoreToWin(*this);
 }
 
 template <class Family>

@@ -28,8 +28,7 @@ std::int64_t SpecialOfferGvntXMultiply::GetBonusAmount(std::int64_t base) const 
 
 bool SpecialOfferGvntXMultiply::IconExtraCondition() const {
   const GvntBase* const gvnt = G::self->gvnt_hub->FindAllowed(sale_conf().gvnt_type);
-  const bool has_more = gvnt && (!gvnt->progress().IsProgressCompleted() || GvntExtensions::GoesOnWhenWon(*gvnt));
-  return has_more && BonusOffer::IconExtraCondition();
+  return gvnt && GvntExtensions::HasMoreToWin(*gvnt) && BonusOffer::IconExtraCondition();
 }
 
 void SpecialOfferGvntXMultiply::ShowOfferWindow(std::function<void()> and_then) {
