@@ -77,7 +77,7 @@ void UIGvntFinalConvertedReward::OpenBox() {
 }
 
 void UIGvntFinalConvertedReward::Collect() {
-  CloseWithFlight(rewards, "close_reward", {});
+  CloseWithFlightAndCards(rewards, "close_reward", {});
 }
 
 void UIGvntFinalConvertedReward::OnClose() {

@@ -21,7 +21,7 @@ class UIGvntLocationReward final : public UIGvntBox {
 
  private:
   void Arrive() override {}
-  void Collect() override { CloseWithFlight(rewards, "close", {}); }
+  void Collect() override { CloseWithFlightAndCards(rewards, "close", {}); }
 };
 
 }  // namespace game
