@@ -64,10 +64,13 @@ ItemAmount GvntWinStreaksRewards::PickMainReward(M3LevelOfDifficulty difficulty,
   return GetAvailableItem(PickLevelReward(difficulty, streak));
 }
 
-std::optional<std::uint32_t> GvntWinStreaksRewards::FindStreakFor(std::uint32_t item, std::int64_t amount) const {
-  for (const Entry& entry : rewards.conf.rewards)
-    if (const ItemAmount main = GetAvailableItem(entry.reward); main.proto_id == item && main.amount == amount)
+std::optional<std::uint32_t> GvntWinStreaksRewards::FindStreakFor(std::int64_t amount, const ItemAmount& now,
+                                                                  std::uint32_t streak) const {
+  for (const Entry& entry : rewards.conf.rewards) {
+    const ItemAmount main = GetAvailableItem(entry.reward);
+    if (main.proto_id == now.proto_id && main.amount == amount && PickMainReward(entry.difficulty, streak) == now)
       return GetFirstStreak(entry);
+  }
   return std::nullopt;
 }
 

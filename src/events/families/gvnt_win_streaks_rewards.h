@@ -30,8 +30,9 @@ class GvntWinStreaksRewards : public GvntWithLevelRewards, public IActivityWithM
   // PickMainReward chooses the item that windows show of a reward. Its amount is 0 where a win gives nothing.
   ItemAmount PickMainReward(M3LevelOfDifficulty difficulty, std::uint32_t streak) const;
   const Entry* FindRewardSpec(M3LevelOfDifficulty difficulty, std::uint32_t streak) const;  // none when none fits
-  // FindStreakFor returns the first streak that earns so many of the item, or nothing when none does.
-  std::optional<std::uint32_t> FindStreakFor(std::uint32_t item, std::int64_t amount) const;
+  // FindStreakFor returns the first streak that earns so many of an item, or nothing when none does. The level is one
+  // that pays `now` at this streak; those of other difficulties may give more of the same item.
+  std::optional<std::uint32_t> FindStreakFor(std::int64_t amount, const ItemAmount& now, std::uint32_t streak) const;
   std::uint32_t GetRewardProgress(M3LevelOfDifficulty difficulty, std::uint32_t streak) const;
   std::uint32_t GetNextRewardProgress(M3LevelOfDifficulty difficulty, std::uint32_t streak) const;
 

@@ -327,6 +327,8 @@ TEST(EventFields, AStreakLeadsToTheNextRewardOfTheLevelsDifficulty) {
     ladder[std::size_t(i)].difficulty = M3LevelOfDifficulty(i);
     ladder[std::size_t(i)].min_win_streaks = 0;
   }
+  const ItemAmount two_boxes = event.PickMainReward(M3LevelOfDifficulty::Hard, 0);
+  EXPECT_FALSE(event.FindStreakFor(1, two_boxes, 0)) << "easier levels give a single one";
   game.Press("play_btn");
   const Place card = game.Await<UIM3LevelDescription>().Part("cards_right_layout/card_event_anchor/card_anim/card01");
   EXPECT_FALSE(card["image/text_progress"]->IsActiveSelf()) << "there is no next one";

@@ -68,8 +68,9 @@ void UIGvntWinStreaksInfo::SetupProgress() {
 
 bool UIGvntWinStreaksInfo::EarnsMore(std::uint32_t streak) const {
   const auto& event = dynamic_cast<const GvntWinStreaksRewards&>(*base_gvnt);
-  return std::ranges::any_of(
-      std::array{1, 2, 3}, [&](int amount) { return event.FindStreakFor(current_reward.proto_id, amount) == streak; });
+  return std::ranges::any_of(std::array{1, 2, 3}, [&](int amount) {
+    return event.FindStreakFor(amount, current_reward, current_progress) == streak;
+  });
 }
 
 float UIGvntWinStreaksInfo::GetX(std::uint32_t streak) {
@@ -83,7 +84,7 @@ void UIGvntWinStreaksInfo::SetupRewards() {
   const Place rewards = Part(kBar + "rewards");
   for (int i = 0; i < rewards->ChildCount(); ++i) {
     const Place reward = rewards[Format("reward_0{0}", {i + 1})];
-    const auto streak = event.FindStreakFor(current_reward.proto_id, i + 1);
+    const auto streak = event.FindStreakFor(i + 1, current_reward, current_progress);
     reward.Show(streak.has_value());
     if (!streak) continue;
     auto& rect = reward.As<RectTransform>();
