@@ -112,6 +112,28 @@ TEST(LiveEvents, GoOnWhenOneOfThemFails) {
   EXPECT_FALSE(hub.FindAvailable(EnumGvntType::MahjongBoatClub22));
 }
 
+// Two run at once when the player has bought more time for the first.
+TEST(LiveEvents, EachShowWhatALevelHasBrought) {
+  using enum EnumGvntType;
+  for (const auto& [first, second] : {std::pair{Christmas22, Christmas}, {Christmas, Christmas22}}) {
+    PlayedGame game({.level = 50, .knows_everything = true, .with_server = true});
+    auto& servers = game.gateway.Get<LiveEventsService>();
+    servers.Announce(first);
+    game.Step(35);
+    MeetEvent(game, first);
+    G::self->conf->Get<ConfGvntBase>(UIGvntHelper::GetGvntConfByType(second, *G::self->conf)->id).start_condition = {};
+    servers.Announce(second);
+    game.Step(35);
+    MeetEvent(game, second);
+    game.OpenLevel();
+    game.WinOnBoard();
+    EXPECT_TRUE(game.IsShown("seed_counter_anchor"));
+    game.PressBack();
+    EXPECT_TRUE(game.WaitFor("UIGvntWinStreaksReward"));
+    game.ComeHome();
+  }
+}
+
 TEST(LiveEvents, PayWhatIsLeftAlsoWhenTheServersHaveForgottenThem) {
   for (const bool fails_at_first : {false, true}) {
     SCOPED_TRACE(fails_at_first);

@@ -11,7 +11,7 @@
 #include "competitions/regatta/regatta_hub.h"
 #include "competitions/river_rumble/river_rumble_hub.h"
 #include "core/text/format.h"
-#include "events/i_gvnt.h"
+#include "events/families/gvnt_with_level_rewards.h"
 #include "match3/flow/level_sequence.h"
 #include "match3/mode/game_mode_m3.h"
 #include "match3/mode/result/result_ui_hook.h"
@@ -169,13 +169,13 @@ void GameModeM3::AddM3MedalsVictoryUI(UIQueue& queue) {
 }
 
 void GameModeM3::AddGvntRewardsUI(UIQueue& queue) {
-  if (auto* hook = dynamic_cast<IM3ResultUIHook*>(current_game->FindLastAttachedGvnt()))
-    hook->EnqueueUIM3Victory(queue, *current_game);
+  if (auto* event = current_game->FindLastAttachedGvnt<GvntWithLevelRewards>())
+    event->EnqueueUIM3Victory(queue, *current_game);
 }
 
 void GameModeM3::AddGvntLossUI(UIQueue& queue) {
-  if (auto* hook = dynamic_cast<IM3ResultUIHook*>(current_game->FindLastAttachedGvnt()))
-    hook->EnqueueUIM3Loss(queue, *current_game);
+  if (auto* event = current_game->FindLastAttachedGvnt<GvntWithLevelRewards>())
+    event->EnqueueUIM3Loss(queue, *current_game);
 }
 
 void GameModeM3::AddRegattaRewardsUI(UIQueue& queue) {
