@@ -91,6 +91,7 @@ void GameModeIdle::TickFullscreenActivities() {
 }
 
 bool GameModeIdle::SomethingElseHasTheScreen() const {
+  if (UI::Exists<UIIdleHudBase>(UI::Loading)) return true;  // it would cover the window that comes before it
   if (AnyTutorialRuns() || G::self->loader->IsBusy() || Haptics::CheckTutorial() || IsEventCutsceneActive())
     return true;
   const auto* const hud = UI::Find<UIIdleHudExt>();
