@@ -350,6 +350,24 @@ TEST(MiniEvents, AFinishedSculptureStaysInTheYard) {
   EXPECT_TRUE(stands());
 }
 
+TEST(MiniEvents, ASculptureThatWasFinishedFromTheTheatreStandsInTheYard) {
+  PlayedGame game(TurnOf(EnumMesaType::Sculpture));
+  game.ComeHome();
+  const auto go_to = [&game](const char* scene) {
+    game.root().idle_mode->SetupForCutscene(Configs::ID(scene));
+    game.root().idle_mode->LocationGoBackToTheatre();
+    game.ComeHome();
+  };
+  go_to("@cutscenes/theatre/rehearsal");
+  FinishJigsaw(game, EnumMesaType::Sculpture);
+  go_to("@cutscenes/sorting_room/map");
+  const SceneObject* const lion =
+      game.root().location_context->current_location()->FindObject("visual(Clone)/backyard/lion");
+  ASSERT_TRUE(lion);
+  EXPECT_TRUE(lion->IsActive());
+  EXPECT_EQ(lion->Get<LocationObject>()->state, 1);
+}
+
 // A gift that was won before the time was over is still given, once.
 TEST(MiniEvents, AGiftThatWaitsOutlivesTheTime) {
   PlayedGame game(TurnOf(EnumMesaType::Jigsaw));

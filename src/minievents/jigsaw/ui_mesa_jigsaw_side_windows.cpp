@@ -20,6 +20,7 @@
 #include "world/idle/game_mode_idle.h"
 #include "world/locations/location.h"
 #include "world/locations/location_object.h"
+#include "world/locations/location_object_manager.h"
 #include "world/scene/world_scene_context.h"
 
 namespace game {
@@ -90,14 +91,18 @@ void UIMesaJigsawVictoryConfirmation::Start() {
   }
 }
 
+// While the story is in the theatre, the work waits at home.
 void UIMesaJigsawVictoryConfirmation::ShowLocationObject() {
   const ConfMesaJigsaw& conf = jigsaw->conf_jigsaw;
-  if (Location* location = GameModeIdle::world_env().current_location())
-    if (const Place object = Place(location->FindObject(conf.location_object))) {
-      object.Show();
-      SwitchAnimatedState(object.As<LocationObject>(), conf.location_object_initial_state);
-      G::self->idle_mode->camera_control->FocusCameraNow(object);
-    }
+  Location* const location = GameModeIdle::world_env().current_location();
+  const Place object = location ? location->FindObject(conf.location_object) : nullptr;
+  if (!object) {
+    const std::uint32_t at_home = LocationObject::GetUUID("locations_mansion/" + conf.location_object);
+    return G::self->location_objects->SaveLocationObjectState(at_home, true, conf.location_object_initial_state);
+  }
+  object.Show();
+  SwitchAnimatedState(object.As<LocationObject>(), conf.location_object_initial_state);
+  G::self->idle_mode->camera_control->FocusCameraNow(object);
 }
 
 void UIMesaJigsawVictoryConfirmation::OnClose() {
