@@ -118,12 +118,15 @@ bool MesaBase::IsWon() const {
 }
 
 // IsNextWinOfUse is asked in a level, which may outlast the mini-event. A win still brings the gift that it reaches
-// then, but no step towards a later one. Mini-events without milestones give something for each win.
+// then, but no step towards a later one.
 bool MesaBase::IsNextWinOfUse() const {
-  if (conf.milestones.empty() || !IsTutored() || !IsFinishedOrTimedOut()) return true;
-  const std::int32_t next = gameplay->GetProgressCurrent() + 1;
-  return next >= gameplay->GetProgressMax() ||
-         std::ranges::count(conf.milestones, next, &ConfMesaMilestoneReward::progress) > 0;
+  return !IsTutored() || !IsFinishedOrTimedOut() || GivesAt(gameplay->GetProgressCurrent() + 1);
+}
+
+// Mini-events without milestones give something for each win.
+bool MesaBase::GivesAt(std::int32_t progress) const {
+  return conf.milestones.empty() || progress >= gameplay->GetProgressMax() ||
+         std::ranges::count(conf.milestones, progress, &ConfMesaMilestoneReward::progress) > 0;
 }
 
 void MesaBase::Tick() {

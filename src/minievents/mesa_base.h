@@ -129,6 +129,7 @@ class MesaBase {
   }
 
  private:
+  virtual bool GivesAt(std::int32_t progress) const;
   void FinishWithState(EnumMesaState s);
   void FitEventsToTheWay();
   void FollowTheClockBack();

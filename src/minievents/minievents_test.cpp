@@ -1442,21 +1442,30 @@ TEST(MiniEvents, AJigsawWarnsAlsoFarFromItsNextGift) {
 
 // The first gift takes three wins.
 TEST(MiniEvents, AfterTheEndALossOnlyCostsTheGiftThatWasNext) {
-  for (const int wins : {1, 2}) {
-    PlayedGame game(TurnOf(Jigsaw));
+  struct Way {
+    EnumMesaType type;
+    int wins;
+    const char* warning;
+    bool is_shown;
+  };
+  for (const Way& way :
+       {Way{Jigsaw, 1, "failed_bubble_puzzle_pillow", false}, Way{Jigsaw, 2, "failed_bubble_puzzle_pillow", true},
+        Way{Serial01TrainTravel23_A, 2, "failed_bubble_train", false},
+        Way{Serial01TrainTravel23_A, 3, "failed_bubble_train", true}}) {
+    PlayedGame game(TurnOf(way.type));
     game.ComeHome();
-    MesaBase& jigsaw = MesaOf(game, Jigsaw);
-    Win(jigsaw, wins);
-    jigsaw.hub.ui_events.RemoveAllRelated(jigsaw);
+    MesaBase& mesa = MesaOf(game, way.type);
+    Win(mesa, way.wins);
+    mesa.hub.ui_events.RemoveAllRelated(mesa);
     game.OpenLevel();
-    game.MoveCalendar(jigsaw.GetTimeLeft() + 60);
+    game.MoveCalendar(mesa.GetTimeLeft() + 60);
     game.MakeMove();
     game.StepUntil([] { return UIM3::active->m3->IsIdle(false, true); });
     UIM3::active->EndGame(false, true);
     game.Await<UIM3LossBuyMoves>();
     game.Press("close_btn");
     game.Step(2);
-    EXPECT_EQ(game.IsShown("failed_bubble_puzzle_pillow"), wins == 2) << game.OpenWindows();
+    EXPECT_EQ(game.IsShown(way.warning), way.is_shown) << way.warning << " after " << way.wins << game.OpenWindows();
   }
 }
 

@@ -76,6 +76,10 @@ bool MesaGameplayM3Checkpoints::GivesAtTheEnd() const {
          gameplay_props.rewards_claim_point() == EnumMesaCheckpointsRewardsClaimPoint::MaxProgressReached;
 }
 
+bool MesaGameplayM3Checkpoints::HandsOutAt(std::int32_t progress) const {
+  return progress >= GetProgressMax() || (!GivesAtTheEnd() && std::ranges::count(GetCheckpoints(), progress) > 0);
+}
+
 std::string MesaGameplayM3Checkpoints::GetM3LevelStartRewardDescription() const {
   return gameplay_props.rewards_loss_kind() == EnumMesaCheckpointsRewardsLossKind::AnyLoss
              ? L::T("Проходите уровни с первого раза, чтобы собирать сувениры")

@@ -56,6 +56,7 @@ class MesaGameplayM3Checkpoints final : public MesaGameplayM3 {
   // -1 before the first.
   std::pair<std::int32_t, std::int32_t> GetCheckpointProgress(std::int32_t progress) const;
   bool GivesAtTheEnd() const;  // and not at each station
+  bool HandsOutAt(std::int32_t progress) const;
   std::string GetM3LevelStartRewardDescription() const;
 
   // PickCumulativeRewards returns what a range of rewards would give, with the final reward if it ends the track.

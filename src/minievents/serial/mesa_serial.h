@@ -26,6 +26,7 @@ class MesaSerial final : public MesaBase {
   MesaGameplayM3Checkpoints* m3_gameplay;
 
  private:
+  bool GivesAt(std::int32_t progress) const override { return m3_gameplay->HandsOutAt(progress); }
   void CountFinish() const;
 };
 
