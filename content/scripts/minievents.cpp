@@ -95,13 +95,14 @@ void AddLessons(Module& scripts) {
                        Remark("Выигрывайте уровни: за шары здесь отдают подарки.", "UIMesaAdvent"))});
 }
 
-// AddAvatars lets the prizes ask for the avatars that the player has from an earlier round.
-void AddAvatars(Module& scripts) {
-  const auto owned = [](const char* avatar) { return Call("InventoryGetAmount", RecordId(avatar)); };
+// AddKeepsakes lets the prizes ask for those that the player has for good since an earlier round.
+void AddKeepsakes(Module& scripts) {
+  const auto owned = [](const char* keepsake) { return Call("InventoryGetAmount", RecordId(keepsake)); };
   scripts.Function("lacks_aries", {}, {Return(owned("@item/avatar/aries") == 0)});
   scripts.Function("lacks_train", {}, {Return(owned("@item/avatar/train") == 0)});
   scripts.Function("lacks_rug", {}, {Return(owned("@item/avatar/rug") == 0)});
   scripts.Function("lacks_glass", {}, {Return(owned("@item/avatar/glass") == 0)});
+  scripts.Function("lacks_wreath", {}, {Return(owned("@item/festive/wreath_winter") == 0)});
   scripts.Function("lacks_snowman", {}, {Return(owned("@item/avatar/advent") == 0)});
   scripts.Function("has_snowman", {}, {Return(owned("@item/avatar/advent") > 0)});
 }
@@ -129,7 +130,7 @@ Module MiniEventScripts() {
   scripts.Function("hawaii_is_due", {}, IsDue(EnumMesaType::Cuisine2Hawaii23, 16));
   scripts.Function("is_first_horoscope", {},
                    {Return(Call("InventoryGetAmount", RecordId("@item/mesa/horoscopes")) == 0)});
-  AddAvatars(scripts);
+  AddKeepsakes(scripts);
   const Expr hangs = Call("MesaCheckState", Id(EnumMesaType::Advent01Christmas23), Id(EnumMesaState::Active));
   scripts.Function("calendar_hangs", {}, {Return(hangs)});
   scripts.Function("no_calendar_hangs", {}, {Return(!hangs)});
