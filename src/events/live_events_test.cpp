@@ -6,6 +6,7 @@
 
 #include "competitions/tournaments/tmnt_windows.h"
 #include "engine/canvas/label.h"
+#include "engine/canvas/scroll_view.h"
 #include "engine/device/preferences.h"
 #include "events/gvnt_capabilities.h"
 #include "events/gvnt_hub.h"
@@ -34,6 +35,7 @@
 #include "testing/game/event_at_home.h"
 #include "testing/game/played_tmnt.h"
 #include "testing/gateway/live_events_service.h"
+#include "ui/place.h"
 #include "ui/ui.h"
 #include "ui/windows/active_window.h"
 #include "ui/windows/ui_attention.h"
@@ -177,6 +179,19 @@ TEST(LiveEvents, InviteNobodyToPlayForATournamentThatEndsWithThem) {
   game.MoveCalendar(3 * game.DAY);
   game.Step(1);
   EXPECT_FALSE(game.IsShown("table_right_btn_copy"));
+}
+
+TEST(LiveEvents, OpenTheTableOfTheirTournamentAtThePlayersRow) {
+  GameState state = WithEvent(EnumGvntType::SlaggersBirthday);
+  state.with_server = true;
+  PlayedGame game(std::move(state));
+  const GvntBase& event = MeetEvent(game, EnumGvntType::SlaggersBirthday);
+  PlayedTmnt::Announce(game, EnumTmntType::Gvnt);
+  PlayedTmnt::Sync(game);
+  game.inventory().Add(EnumStock::GVNT_ELEPHANT, 1);  // the last place
+  event.ui_actions.Tmnt(*G::self->tmnt_hub->FindAllowed<TmntGvnt>());
+  const Place list = game.Await<UIGvntTmnt>().Part("top_anchor/top_anim/shelf_container/list_scroll_view");
+  EXPECT_EQ(list.As<engine::ScrollView>().NormalizedPosition().y, 0);
 }
 
 // The tournament pays the player's place once, and the event goes on to the end that the servers have moved.

@@ -9,6 +9,7 @@
 #include "competitions/tournaments/tmnt_avatar.h"
 #include "competitions/tournaments/tmnt_helper.h"
 #include "competitions/tournaments/tmnt_hub.h"
+#include "engine/canvas/canvas.h"
 #include "engine/canvas/scroll_view.h"
 #include "events/gvnt_hub.h"
 #include "events/windows/gvnt_windows.h"
@@ -19,7 +20,7 @@
 #include "ui/dialogs/ui_maintenance.h"
 #include "ui/loading/ui_spinner.h"
 #include "ui/place.h"
-#include "ui/players/ui_helper.h"
+#include "ui/ui_extensions.h"
 #include "world/next_level.h"
 
 namespace game {
@@ -85,18 +86,20 @@ void UIGvntTmnt::BuildRows(const TmntRatingsGvntGrowing& ratings) {
   tpl.Hide();
   const std::uint32_t player_id = G::self->game_data->PLAYER_ID();
   const std::int32_t count = std::int32_t(std::ssize(ratings.items));
-  std::int32_t own = -1;
+  RectTransform* own = nullptr;
   for (std::int32_t i = 0; i < std::min(count, MAX_TOP_ITEMS); ++i) {
     const TmntRatingsCommonItem& item = ratings.items[std::size_t(i)];
     const bool is_own = item.player_id == player_id;
-    if (is_own) own = i;
     SceneObject& row = CloneTpl(is_own ? own_tpl : tpl);
+    if (is_own) own = &AsComponent<RectTransform>(row);
     row.SetActive(true);
     FillRow(row, i, item, is_own);
   }
   list.Show();
-  if (own < 0) return;
-  Part(kTable)["list_scroll_view"].As<ScrollView>().SetVerticalPosition(1 - float(own) / float(count));
+  if (!own) return;
+  Canvas::ForceUpdate();  // so that the rows have their places
+  UIExtensions::ScrollTo(Part(kTable)["list_scroll_view"].As<ScrollView>(), this, *own, UIExtensions::Axis::Vertical,
+                         0);
 }
 
 void UIGvntTmnt::FillRow(Place row, std::int32_t place, const TmntRatingsCommonItem& item, bool is_own) {
