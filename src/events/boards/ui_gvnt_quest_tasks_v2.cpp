@@ -43,6 +43,7 @@ void UIGvntQuestTasksV2::InitTexts() {
   Part("panel_anchor/panel_anim/title/text").Write(gvnt_qr->GetTitle());
   Part("panel_anchor/panel_anim/content_tasks/bottom_message/text_01")
       .Write(L::T("Получайте {0} за выполнение заданий", {gvnt_qr->texts.resource_in_nominative_case()}));
+  Part("panel_anchor/panel_anim/content_tasks/bottom_message").Show(GvntExtensions::HasMoreToWin(*gvnt_qr));
   Part("ui_safe_area/top_panel_anchor/close_btn").OnPress([this] { OnExit(); });
   Part("ui_safe_area/top_panel_anchor/help_btn").OnPress([this] { OnInfo(); });
   GvntBoard::SetupTimer(Part("panel_anchor/panel_anim/time_counter/text"), *gvnt_qr, [this] { OnTimeRunOut(); });
