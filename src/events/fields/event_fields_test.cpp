@@ -761,6 +761,17 @@ TEST(EventFields, MahjongGoesOnWithBonusLevels) {
   EXPECT_TRUE(game.StepUntil(is_bonus));
 }
 
+TEST(EventFields, MahjongSendsNobodyToLevelsWhenItsOwnAreDone) {
+  MahjongGame game([](Configs& configs) {
+    MainLevels(configs).levels.clear();
+    configs.Get<ConfGvntMahjongGame>("@gvnt/mahjong_boat_club22").bonus_levels = 0;
+  });
+  game.Open();
+  game.Press("receive_btn");
+  game.Step(2);
+  EXPECT_FALSE(UI::Exists<UIGvntFieldPlayLevels>());
+}
+
 // The two that a hint lights up go like any others.
 TEST(EventFields, AHintedMahjongPairIsTaken) {
   MahjongGame game;

@@ -6,6 +6,7 @@
 #include "common/g.h"
 #include "common/l.h"
 #include "core/text/format.h"
+#include "events/families/gvnt_with_level_rewards.h"
 #include "events/rewards/gvnt_reward_windows.h"
 #include "events/windows/gvnt_windows.h"
 #include "progression/rewards/conditional_rewards.h"
@@ -96,10 +97,13 @@ void UIGvntFieldBase::OpenNext(const std::function<void()>& open) {
   open();
 }
 
-// SendToLevels opens a window that promises more for won levels. They give nothing for an event that is over.
+// SendToLevels opens a window that promises more for won levels. They give nothing for an event that is over, and
+// nothing of use when all is won.
 void UIGvntFieldBase::SendToLevels(SceneObject& button, const std::function<void()>& open) {
-  if (!GvntExtensions::IsFinishedOrTimedOut(*base_gvnt)) return OpenNext(open);
-  Tell(button, L::T("Событие завершилось"));
+  if (GvntExtensions::IsFinishedOrTimedOut(*base_gvnt)) return Tell(button, L::T("Событие завершилось"));
+  if (!dynamic_cast<const GvntWithLevelRewards&>(*base_gvnt).IsOfUse())
+    return Tell(button, L::T("Все награды собраны!"));
+  OpenNext(open);
 }
 
 void UIGvntFieldBase::Tell(SceneObject& button, const std::string& text) {

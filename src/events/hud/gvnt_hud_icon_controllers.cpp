@@ -18,7 +18,6 @@
 #include "progression/global_quests/global_quest_extensions.h"
 #include "progression/global_quests/global_quest_task.h"
 #include "progression/inventory/inventory.h"
-#include "records/events/rewards.h"
 #include "save/configs.h"
 #include "shop/offers.h"
 #include "shop/stock_counter.h"
@@ -50,7 +49,7 @@ class GvntHudIconControllerMahjong final : public GvntHudIconController {
   GvntHudIconControllerMahjong(GvntMahjong& gvnt_mj, const Parts& parts)
       : GvntHudIconController(gvnt_mj, parts), gvnt_mj(gvnt_mj) {}
 
-  bool NeedToShowMark() override { return IsIntroduced() && (HoldsCurrency() || HasSomethingToClaim()); }
+  bool NeedToShowMark() override { return IsIntroduced() && (CanTakePairs() || HasSomethingToClaim()); }
   std::uint32_t ClaimPendingDisplayedScore() override {
     const std::uint32_t amount = ClaimBoxes(gvnt_mj.RewardPopupGet(), gvnt_mj.GetAmountRewardPopup(), 1);
     gvnt_mj.RewardPopupReset();
@@ -58,10 +57,8 @@ class GvntHudIconControllerMahjong final : public GvntHudIconController {
   }
 
  private:
-  bool HoldsCurrency() const {
-    const auto& house = dynamic_cast<const IGvntDecorateMansion&>(gvnt);
-    const auto& shop = gvnt.hub.configs->Get<ConfGvntDecorShop>(house.GetShopId());
-    return gvnt.hub.inventory->GetTotalAmount(shop.currency) >= 1;
+  bool CanTakePairs() const {
+    return gvnt_mj.IsOfUse() && gvnt.hub.inventory->GetTotalAmount(gvnt_mj.GetCollectionCurrency()) >= 1;
   }
 
   GvntMahjong& gvnt_mj;

@@ -48,6 +48,13 @@ std::uint32_t GvntMahjong::GetCurrentLevelSequenceId() const {
   return is_won ? config.bonus_levels : config.main_levels;
 }
 
+// Without bonus levels, turns are of no use once the main ones are done.
+bool GvntMahjong::IsOfUse() const {
+  const std::uint32_t levels = GetCurrentLevelSequenceId();
+  return hub.configs->Find<ConfMahjongFieldSequence>(levels) &&
+         !hub.mahjong_level_sequences->GetLevelSequence(levels).IsComplete();
+}
+
 std::uint32_t GvntMahjong::GetHintsCurrencyId() const {
   const auto* const shop = hub.configs->Find<ConfShopMahjongHint>(config.hints_shop);
   return shop ? shop->currency : 0;
@@ -133,8 +140,8 @@ std::string GvntMahjong::GetLossWinStreaksReward(std::int64_t amount) const {
 
 // NeedShowUI makes the window wait, for some players, until there are enough turns.
 bool GvntMahjong::NeedShowUI() const {
-  if (hub.ab_testing->GetGroupFromConf("@ab_tests/gvnt_need_show_ui_2022_12") < 1) return new_resources_was_earned;
-  return new_resources_was_earned &&
+  if (!new_resources_was_earned || !IsOfUse()) return false;
+  return hub.ab_testing->GetGroupFromConf("@ab_tests/gvnt_need_show_ui_2022_12") < 1 ||
          hub.inventory->IInventory::Has(GetCollectionCurrency(), config.min_turns_for_open_ui);
 }
 

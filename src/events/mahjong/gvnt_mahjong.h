@@ -52,6 +52,7 @@ class GvntMahjong final : public GvntWinStreaksRewards,
 
   bool NeedConfirmEnding() const override { return true; }
   bool HasResourcesToSpend() const override { return false; }
+  bool IsOfUse() const override;
   bool NeedShowUI() const override;
   void TrackNewReward(std::uint32_t reward_id) override;
   bool TryGetFinalRewards(SettledItems& rewards, SettledItems& converted) override;

@@ -88,8 +88,9 @@ void UIGvntMahjongField::InitPodium() {
     }
   }
   if (const Place panel = FindPart("shop_anchor")) {
-    panel.Show(is_complete);
-    if (is_complete) bonus_panel = std::make_unique<BonusPanel>(panel, *progress);
+    const bool has_bonus = is_complete && !mahjong_level_sequence->IsComplete();
+    panel.Show(has_bonus);
+    if (has_bonus) bonus_panel = std::make_unique<BonusPanel>(panel, *progress);
   }
 }
 
