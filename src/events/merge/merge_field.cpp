@@ -105,8 +105,7 @@ bool MergeField::CanAdd(const ItemIds& items, std::uint32_t& required_cells) con
 }
 
 std::uint32_t MergeField::GetItemsAmount(std::uint32_t item) const {
-  const std::int64_t on_board = std::ranges::count(cells, item, &Cell::GetItemId);
-  return std::uint32_t(std::max<std::int64_t>(inventory.GetTotalAmount(item) - on_board, 0));
+  return std::uint32_t(std::max<std::int64_t>(inventory.GetTotalAmount(item) - storage.CountItems(item), 0));
 }
 
 bool MergeField::HasItems(const std::vector<ItemAmount>& items) const {
@@ -213,6 +212,7 @@ void MergeField::PutInBin(Cell& cell) {
 void MergeField::Clear() {
   for (Cell& cell : cells)
     if (cell.HasItem()) Remove(cell);
+  storage.Clear();
 }
 
 void MergeField::InitDefaultCells() {

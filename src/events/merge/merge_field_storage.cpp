@@ -38,6 +38,10 @@ bool MergeFieldStorage::GetCellLocked(std::int32_t index) const {
   return cell && cell->is_locked;
 }
 
+std::int64_t MergeFieldStorage::CountItems(std::uint32_t item_proto_id) const {
+  return std::ranges::count(cells, item_proto_id, &CellData::item_proto_id);
+}
+
 void MergeFieldStorage::Load(std::int32_t index, std::uint32_t item_proto_id, bool locked) {
   cells.push_back({index, item_proto_id, locked});
 }

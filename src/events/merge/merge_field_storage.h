@@ -29,6 +29,9 @@ class IMergeFieldStorage {
   virtual EnumMergeFieldTag tag() const = 0;
   virtual void SetCellLocked(std::int32_t index, bool locked) = 0;
   virtual bool GetCellLocked(std::int32_t index) const = 0;
+  virtual std::int64_t CountItems(
+      std::uint32_t item_proto_id) const = 0;  // also in cells that an update has taken away
+  virtual void Clear() = 0;
 };
 
 class MergeFieldStorage final : public IMergeFieldStorage {
@@ -40,6 +43,8 @@ class MergeFieldStorage final : public IMergeFieldStorage {
   EnumMergeFieldTag tag() const override { return tag_; }
   void SetCellLocked(std::int32_t index, bool locked) override;
   bool GetCellLocked(std::int32_t index) const override;
+  std::int64_t CountItems(std::uint32_t item_proto_id) const override;
+  void Clear() override { cells.clear(); }
 
   void Load(std::int32_t index, std::uint32_t item_proto_id, bool locked);
   std::vector<DataMergeFieldCell> Save() const;  // without the empty cells

@@ -221,6 +221,8 @@ TEST(MergeField, ComesBackAsFarAsItStillFits) {
   EXPECT_FALSE(field.GetCells()[1].IsLocked()) << "only the layout can lock it";
   EXPECT_EQ(field.GetCells()[2].GetItemId(), Id("a3"));
   EXPECT_EQ(field.GetItemsAmount(Id("a3")), 0u) << "the inventory has lost it";
+  board.inventory.Add(Id("a1"), 1);
+  EXPECT_EQ(field.GetItemsAmount(Id("a1")), 0u) << "its cell is no more, but no goal has it";
   manager.Save(state);
   EXPECT_EQ(state.merge_field_cells.size(), 4u) << "what doesn't fit today may fit again";
   field.Add(field.GetCells()[0], Id("a2"));
