@@ -73,20 +73,11 @@ bool Script_M3CanSwapNoMatch(M3Sim& m3, M3Action act) {
   return m3.CanSwapNoMatch(act.pos, act.pos2, true);
 }
 
-// The glove swaps two chips only after both have come to rest, and takes none that a match is waiting for. It gives up
-// when the board rests for two ticks without a first chip, for that has burst and nothing replaces it.
+// The glove swaps two chips only after both have come to rest. It gives up when the board rests for two ticks without a
+// first chip, for that has burst and nothing replaces it.
 Wait<> Script_M3BoosterUsingGlove(M3Sim& m3, M3Action act) {
-  const M3Cell* cell1 = m3.field->cells.TryAt(act.pos);
-  const M3Cell* cell2 = m3.field->cells.TryAt(act.pos2);
-  if (!cell1 || !cell2) co_return;
-  const auto is_free = [&m3](M3Chip* chip) { return m3.RequestControl(chip) && m3.ReleaseControl(chip); };
-  int ticks_at_rest = 0;
-  while (!is_free(cell1->chip) || (cell2->chip && !is_free(cell2->chip))) {
+  for (int ticks_at_rest = 0; ticks_at_rest < 2 && !m3.TrySwapNoMatch(act.pos, act.pos2); co_await NextTick{})
     ticks_at_rest = m3.IsIdle(true, false) ? ticks_at_rest + 1 : 0;
-    if (ticks_at_rest == 2) co_return;
-    co_await NextTick{};
-  }
-  m3.TrySwapNoMatch(act.pos, act.pos2);
 }
 
 }  // namespace

@@ -328,10 +328,12 @@ class M3Sim {
 
   // Turns: sim_turns.cpp
   bool no_turns_left() const { return use_turns_limit && turns_left_ == 0; }
-  bool IsChipReadyForSwap(const M3Chip& chip) const { return chip.is_idle() && chip.conf->is_user_interactive; }
+  bool IsChipReadyForSwap(const M3Chip& chip) const {
+    return chip.is_idle() && chip.conf->is_user_interactive && !IsInPotentialMatch(&chip);
+  }
   bool IsValidSwappingWithEmptyCell(M3Chip* c, M3Pos empty_cell_pos, M3SwapResult* swap_result);
   bool IsPotentialMatch(M3Chip* c1, M3Chip* c2, M3Pos pos1, M3Pos pos2, M3SwapResult* swap_result);
-  bool IsInPotentialMatch(const M3Chip* c);  // part of a match that waits for the next tick
+  bool IsInPotentialMatch(const M3Chip* c) const;  // part of a match that waits for the next tick
 
   // Matches, combos and replacement: sim_matches.cpp, sim_bombs.cpp, sim_replaces.cpp
   void TryMatchCandidates(M3PosCandidateList& pos_candidates, bool initiated_by_player);

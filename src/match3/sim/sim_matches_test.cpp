@@ -371,6 +371,15 @@ TEST(Turns, BringAMatchAlsoWithChipsThatFallPast) {
   }
 }
 
+TEST(Turns, AreNotPaidForAMatchThatComesWithoutThem) {
+  DrawnBoard board("g b r\n r r .");
+  M3Sim& m3 = board.Start();
+  while (!board.At({2, 1})) board.Tick();
+  EXPECT_FALSE(m3.TrySwap({0, 1}, {1, 1}));
+  board.TickUntilIdle();
+  EXPECT_EQ(board.Picture(), Drawn(". . .\n g b ."));
+}
+
 TEST(Turns, TheLastOneMayWin) {
   DrawnBoard board(R"(
     r g b

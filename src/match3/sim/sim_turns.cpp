@@ -39,7 +39,9 @@ bool M3Sim::CanSwap(M3Pos pos1, M3Pos pos2, M3SwapResult* swap_result, bool chec
   }
   if (c1->type() == universal_matchable_type && c2->conf->match_mode == M3MatchMode::NONE) return false;
   if (c2->type() == universal_matchable_type && c1->conf->match_mode == M3MatchMode::NONE) return false;
-  if (!IsBomb(c1->type()) && !IsBomb(c2->type())) return IsPotentialMatch(c1, c2, pos1, pos2, swap_result);
+  // On a moving board two chips of a kind may be part of a match to come. It needs no swap.
+  if (!IsBomb(c1->type()) && !IsBomb(c2->type()))
+    return c1->type() != c2->type() && IsPotentialMatch(c1, c2, pos1, pos2, swap_result);
   return answer_both();
 }
 
@@ -79,7 +81,7 @@ bool M3Sim::IsPotentialMatch(M3Chip* c1, M3Chip* c2, M3Pos pos1, M3Pos pos2, M3S
   return is_match;
 }
 
-bool M3Sim::IsInPotentialMatch(const M3Chip* c) {
+bool M3Sim::IsInPotentialMatch(const M3Chip* c) const {
   if (!matcher) return false;
   for (const M3PosCandidate& candidate : immediate_match_candidates) {
     const M3Match* match = matcher->Match(*assets, candidate.pos, true);
