@@ -83,8 +83,8 @@ INSTANTIATE_TEST_SUITE_P(, Levels,
 // Swaps whatever can be swapped, and never waits for the board.
 void PlayHastily(HintPlayer& player) {
   const M3Sim& m3 = player.recorder.m3();
-  const auto& cells = m3.field->all_cells();
   for (std::size_t tick = 0; tick < 5000 && !m3.is_win && m3.turns_left() > 0; ++tick) {
+    const auto& cells = m3.field->all_cells();
     for (std::size_t i = 0; tick % 3 == 0 && i < cells.size(); ++i) {
       const M3Pos pos = cells[(tick * 7 + i) % cells.size()].pos;
       if (player.recorder.TrySwap(pos, pos.to_right()) || player.recorder.TrySwap(pos, pos.to_below())) break;

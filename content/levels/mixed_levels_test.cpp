@@ -342,17 +342,17 @@ class Game {
     return player.recorder.TryApplyBooster(Configs::ID("@m3/boosters/" + booster), pos, pos2);
   }
 
-  // Who pays for a swap gets something for one of its chips.
+  // Who pays for a swap gets something for the chips that it brings together, or somebody else has taken them.
   bool Swap(M3Pos pos, M3Pos beside) {
-    const auto chip_at = [&](M3Pos at) { return M3Extensions::TryGetChip(m3_.field->cells, at); };
-    const std::pair<const M3Chip*, const M3Chip*> chips(chip_at(pos), chip_at(beside));
-    unserved_.insert(chips);
+    M3SwapResult promised;
+    if (!m3_.CanSwap(pos, beside, &promised, true)) return false;
+    unserved_.push_back(promised.chips);
     if (player.recorder.TrySwap(pos, beside)) return true;
-    unserved_.erase(chips);
+    std::erase(unserved_, promised.chips);
     return false;
   }
   void Serve(const M3Chip* chip) {
-    std::erase_if(unserved_, [&](const auto& swap) { return swap.first == chip || swap.second == chip; });
+    std::erase_if(unserved_, [chip](const M3ChipList& chips) { return chips.Contains(chip); });
   }
 
   // Swaps a bomb with another one beside it, or else with anything.
@@ -367,6 +367,16 @@ class Game {
     return Swap(pos, pos + M3Sim::pos_directions[Upto(3)]);
   }
 
+  // Looks for a swap that the board takes, from any cell on.
+  bool SwapAnything() {
+    const auto& cells = m3_.field->all_cells();
+    const std::size_t first = std::size_t(Upto(int(cells.size()) - 1));
+    for (std::size_t i = 0; i < cells.size(); ++i)
+      for (const M3Pos way : M3Sim::pos_directions)
+        if (const M3Pos pos = cells[(first + i) % cells.size()].pos; Swap(pos, pos + way)) return true;
+    return false;
+  }
+
   void MakeAnyInput() {
     const auto& cells = m3_.field->all_cells();
     const M3Pos pos = cells[std::size_t(Upto(int(cells.size()) - 1))].pos,
@@ -379,7 +389,7 @@ class Game {
     else if (choice < 4 && m3_.IsIdle(true, true))
       cost = player.MakeMove();
     else if (choice < 7)
-      cost = Swap(pos, beside);
+      cost = SwapAnything();
     else if (choice < 9 && m3_.IsInActiveZone(pos))
       Use(choice == 7 ? "hammer" : "sledgehammer", pos);
     else if (m3_.CanSwapNoMatch(pos, beside, true))
@@ -433,7 +443,7 @@ class Game {
 
   M3Sim& m3_;
   std::mt19937 random_;
-  std::set<std::pair<const M3Chip*, const M3Chip*>> unserved_;
+  std::vector<M3ChipList> unserved_;
   std::set<const M3ICellObject*> counted_;
   bool is_stuck_ = false;
 };
