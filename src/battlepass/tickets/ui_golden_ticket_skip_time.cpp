@@ -80,7 +80,7 @@ void UIGoldenTicketSkipTime::Update() {
 void UIGoldenTicketSkipTime::SetupTimer(std::function<std::uint32_t()> seconds_left) {
   auto& timer = AddComponentOnce<TimerView>(PanelPart("window/time_counter/text"));
   timer.format = TimerView::Format::Interval;
-  if (seconds_left() != 0) timer.on_time_run_out = [this] { CloseSelf(); };  // no time is left to skip
+  timer.on_time_run_out = [this] { CloseSelf(); };  // no time is left to skip
   timer.Init(std::move(seconds_left));
 }
 
