@@ -575,6 +575,16 @@ TEST(EventFields, AMergeEventNeedsLittle) {
   game.ComeHome();
 }
 
+TEST(EventFields, TheGuideOfALongChainShowsTheWantedItem) {
+  MergeGame game(EnumGvntType::Christmas22, "christmas22");
+  for (const char* wax : {"wax_1", "wax_2", "wax_3", "wax_4"})
+    G::self->conf->Get<ProtoMergeItem>(game.Item(wax)).group = 1;  // behind the five of honey
+  game.gvnt->ui_actions.MergeFieldGuideChips(game.Item("wax_4"));
+  ASSERT_TRUE(game.WaitFor("UIGvntMergeFieldGuideChips"));
+  EXPECT_TRUE(game.IsShown("level_slot_08/back_grad"));
+  EXPECT_EQ(game.Text("level_slot_08/text_level"), "Уровень 9");
+}
+
 // Without its own buttons the player would not come home from a place.
 TEST(EventFields, APlaceNeedsItsHud) {
   MergeGame game(EnumGvntType::HillsGreenhouse22, "hills_greenhouse22");

@@ -15,6 +15,7 @@
 #include "ui/motion/ui_appear_animations.h"
 #include "ui/place.h"
 #include "ui/ui_extensions.h"
+#include "ui/widgets/numbered_places.h"
 
 namespace game {
 namespace {
@@ -36,15 +37,13 @@ void UIGvntMergeFieldGuideChips::SafeStart() {
                                                                  : &conf.groups[0];
   Part("pivot/title/text").Write(group ? group->name() : "");
 
-  int level = 0;
+  Chain chain;
   for (std::size_t i = 0; i < conf.allowed_items.size(); ++i) {
     const auto* const item = configs.Find<ProtoMergeItem>(conf.allowed_items[i]);
-    if (!item || item->group != (group ? group->id : wanted)) continue;
-    const Place slot = FindPart(Format("{0}/level_slot_{1:00}", {kLevels, level + 1}));
-    if (!slot) break;
-    FillSlot(slot, *item, ++level, base_gvnt->progress().IsResourceSeen(std::int32_t(i)));
+    if (item && item->group == (group ? group->id : wanted))
+      chain.push_back({item, base_gvnt->progress().IsResourceSeen(std::int32_t(i))});
   }
-  HideRest(level);
+  ShowChain(chain);
   tooltip = FindPart(std::string(kLevels) + "/" + kTooltip);
   if (tooltip) {
     tooltip["gifts_message_anim/plate_01/text_title"].Write(L::T("Вам нужен этот предмет!"));
@@ -57,24 +56,33 @@ void UIGvntMergeFieldGuideChips::SafeStart() {
   StartRoutine(ShowTooltipAtFirst());
 }
 
-void UIGvntMergeFieldGuideChips::FillSlot(Place slot, const ProtoMergeItem& item, int level, bool is_known) {
-  const bool is_chip = item.id == chip_id;
-  slot.Show();
+// ShowChain leaves out the first levels if the layout has too few places to show the wanted item, too.
+void UIGvntMergeFieldGuideChips::ShowChain(const Chain& chain) {
+  const std::vector<SceneObject*> slots = FillPlaces(Part(kLevels), "level_slot_{0:00}", chain.size());
+  const auto is_chip = [this](const Level& level) { return level.item->id == chip_id; };
+  const auto end = std::size_t(std::ranges::find_if(chain, is_chip) - chain.begin()) + 1;
+  const std::size_t first = end > chain.size() ? 0 : std::max(end, slots.size()) - slots.size();
+  for (std::size_t i = 0; i < slots.size(); ++i) FillSlot(slots[i], chain[first + i], int(first + i) + 1);
+  HideArrows(int(slots.size()));
+}
+
+void UIGvntMergeFieldGuideChips::FillSlot(Place slot, const Level& level, int number) {
+  const auto& [item, is_known] = level;
+  const bool is_chip = item->id == chip_id;
   slot["question"].Show(!is_known && !is_chip);
   slot["back_grad"].Show(is_chip);
   const Place chip = slot["chip"];
   chip.Show(is_known || is_chip);
-  chip.Draw(item.icon, SpriteFit::PreserveHeight);
-  slot["text_level"].Write(Format(L::T("Уровень {0} /note {0} - level of the item"), {level}));
+  chip.Draw(item->icon, SpriteFit::PreserveHeight);
+  slot["text_level"].Write(Format(L::T("Уровень {0} /note {0} - level of the item"), {number}));
   if (!is_chip) return;
   chip_slot = slot;
   slot.OnPress([this] { ShowTooltip(); });
 }
 
 // The arrow that leads into a slot goes with it. A row's first slot has none.
-void UIGvntMergeFieldGuideChips::HideRest(int used) {
-  for (int i = used; i < Part(kLevels)->ChildCount(); ++i) {
-    if (const Place slot = FindPart(Format("{0}/level_slot_{1:00}", {kLevels, i + 1}))) slot.Hide();
+void UIGvntMergeFieldGuideChips::HideArrows(int used_slots) {
+  for (int i = used_slots; i < Part(kLevels)->ChildCount(); ++i) {
     if (i % COLUMNS_COUNT == 0) continue;
     if (const Place arrow = FindPart(Format("{0}/arrow_{1:00}", {kLevels, i - i / COLUMNS_COUNT}))) arrow.Hide();
   }

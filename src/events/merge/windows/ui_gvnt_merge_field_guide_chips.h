@@ -24,14 +24,21 @@ class UIGvntMergeFieldGuideChips final : public UIGvntBase, public PointerClickH
  private:
   static constexpr int COLUMNS_COUNT = 4;  // of the layout; between them there are arrows
 
-  void FillSlot(Place slot, const ProtoMergeItem& item, int level, bool is_known);
-  void HideRest(int used);
+  struct Level {
+    const ProtoMergeItem* item;
+    bool is_known;
+  };
+  using Chain = std::vector<Level>;
+
+  void ShowChain(const Chain& chain);
+  void FillSlot(Place slot, const Level& level, int number);
+  void HideArrows(int used_slots);
   void PlaceTooltip();
   void ShowTooltip();
   Task<void> ShowTooltipAtFirst();
   Task<void> HideTooltip();
 
-  Ref<SceneObject> chip_slot;  // none when the layout has too few
+  Ref<SceneObject> chip_slot;  // none when the field lacks the item
   Place tooltip;               // may be none
   Routine hiding;
 };
