@@ -189,11 +189,12 @@ void MesaIdleUIHelper::EndLesson() {
 void MesaIdleUIHelper::HandleFinish(MesaBase& mesa, const MesaUIEventFinished& uie) {
   if (auto* window = UI::Find<UIMesaFullscreenBase>()) window->ReturnToIdle(false);
   const bool success = uie.success();
-  // The mini-event's window shows and grants reached milestones first. Gifts that were won stay won when the time is
-  // over, and when that window fails.
-  if ((success || !mesa.conf.milestones.empty()) && mgr->Has<MesaUIEventMilestoneReached>(mesa)) {
-    if (ends_with_gifts != shown) return ShowGifts(mesa);
+  // The mini-event's window shows and grants reached milestones first, and a dress that was sewn. Gifts that were won
+  // stay won when the time is over, and when that window fails.
+  const bool has_gifts = (success || !mesa.conf.milestones.empty()) && mgr->Has<MesaUIEventMilestoneReached>(mesa);
+  if (has_gifts || mgr->Has<MesaUIEventDummyReward>(mesa)) {
     if (UI::FindActiveWindow(*mesa.ui->GetMainUIType(), UI::Any)) return LeaveForLater();
+    if (ends_with_gifts != shown) return ShowGifts(mesa);
     mesa.GiveMilestonesUnseen();
   }
   if (!success && !mesa.EndingIsActual()) {

@@ -606,6 +606,27 @@ TEST(MiniEvents, TheCalendarOpensDayByDayAndSewsItsDress) {
   EXPECT_EQ(dresses.GetItemAt(0).item.proto_id, g.conf->ValidID("@item/dress/rire/winter")) << "she can wear it";
 }
 
+// The dress comes last, and is not to be missed by who leaves before it.
+TEST(MiniEvents, AnImpatientPlayerSeesTheDressOfTheCalendar) {
+  PlayedGame game(TurnOf(EnumMesaType::Advent01Christmas23));
+  game.ComeHome();
+  MesaAdvent& advent = *game.root().mesa_manager->Get<MesaAdvent>();
+  game.inventory().Add(advent.m3_gameplay->GetShopCurrency(), 30);
+  for (const int day : {0, 1, 2, 3, 5, 6}) advent.m3_gameplay->Purchase(day);
+  advent.m3_gameplay->SewPaidDress();
+  advent.hub.ui_events.RemoveAllRelated(advent);
+  advent.m3_gameplay->Purchase(4);
+  advent.ui->ShowMainUI();
+  game.Await<UIMesaAdventReward>();
+  game.Press("continue_btn");
+  game.StepUntil([] { return !UI::Exists<UIMesaAdventReward>(); });
+  game.StepUntil([] { return UI::input_enabled(); });
+  UI::HandleAndroidBackButton();
+  EXPECT_FALSE(game.ComeHomeUnless([] { return UI::Exists<UIMesaAdventClothesReward>(); }));
+  game.ComeHome();
+  EXPECT_FALSE(advent.IsActive());
+}
+
 // SecondTurnOf prepares a game in which all mini-events have been there once, and this is the only one whose rest is
 // over.
 GameState SecondTurnOf(EnumMesaType type) {
@@ -660,7 +681,7 @@ struct WithoutContent final : MesaUIBase {
   }
   void ShowMilestoneUI(std::int32_t, std::optional<Vec3>, Action) override {}
   void ShowFinishConfirmation(bool, Action done) override { done(); }
-  const WindowClass* GetMainUIType() const override { return nullptr; }
+  const WindowClass* GetMainUIType() const override { return &WindowClass::Named("UIMesaJigsawPillow"); }
 
   int asked = 0;
 };
