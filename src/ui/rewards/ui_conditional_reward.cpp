@@ -33,7 +33,7 @@ void UIConditionalReward::Start() {
   continue_btn = Part("plate_anchor/plate_anim/continue_btn_anchor/continue_btn");
   MakeContinueButton(continue_btn, [this] { Next(); });
   SetupSlots();
-  FillSlots();
+  for (std::size_t i = 0; i < slots.size(); ++i) FillSlot(*slots[i], rewards[i]);
 }
 
 void UIConditionalReward::SetupSlots() {
@@ -49,8 +49,8 @@ void UIConditionalReward::SetupSlots() {
   }
 }
 
-void UIConditionalReward::FillSlots() {
-  for (std::size_t i = 0; i < slots.size(); ++i) RewardSlots::Fill(*slots[i], rewards[i]);
+void UIConditionalReward::FillSlot(Place slot, const ItemAmount& reward) {
+  RewardSlots::Fill(slot, reward);
 }
 
 void UIConditionalReward::Next() {

@@ -28,9 +28,11 @@ class UIConditionalReward : public UIWindowBase, public PointerClickHandler {
   SettledItems rewards;
   std::function<void()> on_collect;  // when they have landed, or when the window has failed before
 
+ protected:
+  virtual void FillSlot(Place slot, const ItemAmount& reward);
+
  private:
   void SetupSlots();
-  void FillSlots();
   void Next();
   void CollectRewards();
 
