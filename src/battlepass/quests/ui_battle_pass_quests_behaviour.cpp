@@ -125,10 +125,12 @@ void UIBattlePassQuestsBehaviour::UpdateTaskProgress() {
 }
 
 // ShowChanges fills all bars before the first reward is given; what opens or closes comes when nothing else is left.
+// Only tasks that begin anew open first: the player may have come farther with them before looking.
 Task<void> UIBattlePassQuestsBehaviour::ShowChanges() {
   const InputLock lock;
   const bool is_first = std::exchange(first_show, false);
   bool has_shown = false;
+  if (std::ranges::any_of(cards, &UIQuestCardBehaviour::BeginsAnew)) has_shown = co_await OpenCards();
   for (UIQuestCardBehaviour* card : cards) {
     if (!card->HasNotSeenProgress()) continue;
     co_await ShowProgress(*card);
@@ -187,7 +189,7 @@ Task<bool> UIBattlePassQuestsBehaviour::OpenCards() {
   // The changed cards are all found first: that one was seen is news for the others of its quest.
   std::vector<UIQuestCardBehaviour*> changed = cards;
   std::erase_if(changed, [](const UIQuestCardBehaviour* card) {
-    const bool is_new = !card->IsSeenReactivatedTask() || (card->IsActivated() && !card->IsSeenActivated());
+    const bool is_new = !card->IsSeenReactivatedTask() || card->BeginsAnew();
     return !is_new && !card->IsClosed() && !(card->GetQuest().IsSpoiled() && !card->IsSeenSpoiled());
   });
   UIQuestCardBehaviour* const first = changed.empty() ? nullptr : changed.front();
@@ -215,7 +217,7 @@ Task<void> UIBattlePassQuestsBehaviour::ShowNewState(UIQuestCardBehaviour& card)
       co_await card.PlayCloseAnim();  // it has never gone, and turns over
     else
       co_await card.PlayOpenAnim();
-  } else if (card.IsActivated() && !card.IsSeenActivated()) {
+  } else if (card.BeginsAnew()) {
     card.SetClosed(false);
     card.SetSeenReactivated();
     co_await card.PlayOpenAnim();

@@ -44,7 +44,7 @@ class UIQuestCardBehaviour final : public engine::Component, public engine::Anim
   bool IsActivated() const { return quest->IsActive(); }
   bool IsFolded() const;  // the card that counts down has its place
   bool IsClosed() const { return task && task->IsCardClosed(); }
-  bool IsSeenActivated() const { return is_seen_activated; }
+  bool BeginsAnew() const { return quest->IsActive() && !is_seen_activated; }
   bool IsSeenSpoiled() const { return is_seen_spoiled; }
   bool IsSeenReactivatedTask() const { return is_seen_reactivated_task; }
 
