@@ -11,9 +11,11 @@
 #include "progression/lives/ui_add_lives.h"
 #include "progression/mail/ui_mail.h"
 #include "records/events/base.h"
+#include "save/configs.h"
 #include "testing/game/event_at_home.h"
 #include "testing/game/played_game.h"
 #include "testing/game/test_features.h"
+#include "tutorials/tutorial.h"
 #include "world/idle/activities/script_game_activity.h"
 #include "world/idle/tasks/hud_reminders.h"
 #include "world/idle/tasks/hud_tasks.h"
@@ -154,6 +156,16 @@ TEST_F(Idle, AReminderThatNeverCallsBackHoldsUpTheHouseForSecondsOnly) {
   EXPECT_FALSE(went_on);
   game.Step(10);
   EXPECT_TRUE(went_on);
+}
+
+TEST_F(Idle, NobodyElseTakesTheScreenInTheFrameInWhichALessonBegins) {
+  int shown = 0;
+  const auto teach = [] { G::self->tutorial->RunTutorial(Configs::ID("@tutorials/royal_regatta"), nullptr, true); };
+  idle().game_activities.Add<ScriptActivity>("lesson", MakeNode<SysScript::DelegateExec>(teach));
+  idle().game_activities.Add<ScriptActivity>("window", MakeNode<IdleReadyForActivity>(),
+                                             MakeNode<SysScript::DelegateExec>([&shown] { ++shown; }));
+  game.Step(1);
+  EXPECT_EQ(shown, 0);
 }
 
 TEST_F(Idle, OfBothClubSuggestionsOnlyJoiningIsMadeAndNothingStaysHeld) {

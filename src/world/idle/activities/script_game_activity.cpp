@@ -50,13 +50,12 @@ void ScriptGameActivity::HandleException(const std::exception& error) {
 
 bool IdleReadyForActivity::Success() {
   return GameModeIdle::IdleHUDExists() && !UI::RequiresUserInteraction() && !UI::HaveOpenWindowOrDialog() &&
-         UI::input_enabled();
+         UI::input_enabled() && !G::self->tutorial->IsBusy();
 }
 
 bool FullscreenDialogMayCome() {
   const auto* const hud = UI::Find<UIIdleHudExt>();
-  return hud && !hud->IsPlayingActivities() && IdleReadyForActivity::Success() && !Platform::InternetIsTurnedOff() &&
-         !G::self->tutorial->IsBusy();
+  return hud && !hud->IsPlayingActivities() && IdleReadyForActivity::Success() && !Platform::InternetIsTurnedOff();
 }
 
 }  // namespace game

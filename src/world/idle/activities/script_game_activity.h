@@ -60,15 +60,15 @@ class ScriptIdleOnceActivity final : public ScriptGameActivity, public IGameActi
   Limiter limiter{1};
 };
 
-// Lets an activity go on only when the HUD stands and nothing else is on the screen.
+// Lets an activity go on only when the HUD stands and nothing else is on the screen, nor a lesson that has just begun.
 class IdleReadyForActivity final : public BehaviorTreeTerminalNode {
  public:
   static bool Success();
   BHS execute() override { return Success() ? BHS::SUCCESS : BHS::FAILURE; }
 };
 
-// FullscreenDialogMayCome is stricter, for dialogs that come unasked and need the servers: neither the HUD nor a lesson
-// may be playing anything.
+// FullscreenDialogMayCome is stricter, for dialogs that come unasked and need the servers: the HUD may not be playing
+// anything.
 bool FullscreenDialogMayCome();
 
 }  // namespace game
