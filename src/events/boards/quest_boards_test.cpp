@@ -178,6 +178,17 @@ TEST_F(QuestBoard, BeginsTheTasksOfANewDay) {
   }
 }
 
+TEST_F(QuestBoard, BeginsTheTasksOfANewDayWhileItIsOpen) {
+  GvntWithQuestRewards& event = Meet();
+  event.GetSlotTask(event.GetQuestTaskSlots()[1])->TrackAction(25, 0);
+  OpenBoard();
+  game.Step(5);
+  game.MoveCalendar(game.DAY);
+  game.Step(10);
+  EXPECT_TRUE(event.GetSlotQuest(event.GetQuestTaskSlots()[1]).IsActive());
+  EXPECT_EQ(game.Text("daily/card_02/card/plate/text_progress"), "0/60");
+}
+
 TEST_F(QuestBoard, AnnouncesTasksOnlyWhileTheEventRuns) {
   for (const bool is_last_day : {false, true}) {
     GvntWithQuestRewards& event = Meet();

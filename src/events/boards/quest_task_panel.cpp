@@ -75,6 +75,8 @@ void QuestTaskPanel::InitQuestTasks() {
   GlobalQuestSystem& quests = *gvnt.hub.global_quests;
   for (auto* event : {&quests.OnQuestSeenFinished, &quests.OnQuestActivated, &quests.OnQuestReactivated})
     handlers.push_back(event->Subscribe([this](GlobalQuest&) { UpdateTimer(); }));
+  // The next tasks begin when the player has seen that the time of the last ones is up.
+  handlers.push_back(quests.OnQuestSpoiled.Subscribe([this](GlobalQuest&) { UpdateTaskProgress(); }));
 }
 
 void QuestTaskPanel::AddCards(const char* block, std::size_t amount) {
