@@ -54,7 +54,6 @@ class UIM3LevelDescriptionMesaSequence : public UIM3LevelDescription {
   virtual MesaBase& Mesa() const = 0;
   virtual std::vector<std::string> HiddenCards() const = 0;
   bool IsOutdated() const override;
-  void SetupCharacterImage() override;
   void SetupWidgets() override {}
 
  private:
@@ -94,7 +93,6 @@ class UIM3LevelDescriptionHoroscopeBase : public UIM3LevelDescription {
 
  protected:
   bool IsOutdated() const override;
-  void SetupCharacterImage() override;
   void SetupWidgets() override {}
 };
 
