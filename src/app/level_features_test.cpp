@@ -132,6 +132,19 @@ TEST(LevelFeatures, ShowWhatALevelMayWin) {
   EXPECT_TRUE(game.log.empty()) << game.log.front().text;
 }
 
+TEST(LevelFeatures, PromiseAnEventsCurrencyUntilItEnds) {
+  std::optional<Acorns> acorns;  // outlives the game
+  PlayedGame game({.level = 12, .knows_everything = true});
+  G::self->gvnt_hub->available = {&acorns.emplace(*G::self->gvnt_hub)};
+  game.ComeHome();
+  game.Press("play_btn");
+  game.Await<UIM3LevelDescription>();
+  EXPECT_TRUE(game.IsShown("card_anchor_left"));
+  acorns->info.status = EnumGvntStatus::Finished;
+  game.Step(0.1f);
+  EXPECT_FALSE(game.IsShown("card_anchor_left"));
+}
+
 TEST(LevelFeatures, CostAVictoryNothingWhenTheyFail) {
   std::optional<SpoiltAcorns> acorns;  // outlives the game
   PlayedGame game({.level = 12, .knows_everything = true});

@@ -254,6 +254,7 @@ Task<void> UIM3LevelDescription::OfferBooster(Ref<UIM3LevelDescription> window) 
 void UIM3LevelDescription::Update() {
   if (!m3) return;
   if (IsOutdated()) Dismiss();
+  HideGvntCurrencyAtEnd();
   boosters_panel->Tick();
   UpdateBoosterPanel();
 }

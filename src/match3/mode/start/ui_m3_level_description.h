@@ -117,6 +117,7 @@ class UIM3LevelDescription : public LevelStartWindow, public UIWindowWithAvatar 
   GvntBase* FindCollectingEvent() const;
   void ShowGvntOffer(GvntBase& event);
   void ShowGvntCurrency(GvntBase* event);
+  void HideGvntCurrencyAtEnd();
   void ShowOtherOffer();
   void ShowGoalsOrWinStreak();
 
@@ -129,6 +130,7 @@ class UIM3LevelDescription : public LevelStartWindow, public UIWindowWithAvatar 
   UIAdFreeBoosterWidget free_booster_widget;
   std::unique_ptr<UIRejectFreeBoosterPopup> lose_free_booster_popup;  // while it is shown
   std::vector<const ProtoGvntPlayerAvatar*> additional_avatars;
+  const GvntBase* collecting_event = nullptr;  // while the window promises its currency
   std::shared_ptr<void> other_offer;
 };
 

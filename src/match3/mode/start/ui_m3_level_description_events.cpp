@@ -95,6 +95,7 @@ void UIM3LevelDescription::ShowGvntCurrency(GvntBase* event) {
   const Place anchor = Part(LEFT_CARD);
   anchor.Show(amount != 0);
   if (amount == 0) return;
+  collecting_event = event;
   if (FindCurrencyOffer(*collecting)) amount *= 2;
   const Place layout = anchor["card_anim/card/icon_layout"];
   layout.Show();
@@ -106,6 +107,12 @@ void UIM3LevelDescription::ShowGvntCurrency(GvntBase* event) {
   counter.Show();
   counter.Write(std::to_string(amount));
   if (auto* animator = anchor->Get<Animator>()) animator->SetTrigger("open");
+}
+
+void UIM3LevelDescription::HideGvntCurrencyAtEnd() {
+  if (!collecting_event || GvntExtensions::IsActive(*collecting_event)) return;
+  collecting_event = nullptr;
+  Part(LEFT_CARD).Hide();
 }
 
 // ShowOtherOffer tells of the season's double medals, unless an event has taken the place.
