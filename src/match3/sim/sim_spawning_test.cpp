@@ -55,7 +55,7 @@ TEST(Spawning, AWideChipNeedsAllOfItsCells) {
 
 TEST(Spawning, AGoalToRemoveAllGrowsWithWhatAppears) {
   DrawnBoard board("X . . .");
-  M3ConfLevelGoal& goal = board.Field().goals.emplace_back();
+  M3ConfLevelGoal& goal = board.Field().goals.front();
   goal.type = M3GoalType::REMOVE_ALL;
   goal.id = KindOf(M3Chips::box);
   M3Sim& m3 = board.Start();
@@ -68,7 +68,10 @@ TEST(Spawning, AGoalToRemoveAllGrowsWithWhatAppears) {
   EXPECT_EQ(boxes.required_num, 2);
   EXPECT_EQ(changes, 1);
 
-  m3.goals.is_completed = true;  // what the celebration brings is not asked for
+  // What comes after the last one is not asked for, even while the board still moves.
+  boxes.collected_num = 2;
+  board.Tick();
+  EXPECT_FALSE(m3.is_win);
   m3.SpawnAt({3, 0}, m3.assets->NewChip(goal.id, 1), M3SourceSpawn::from_parent);
   EXPECT_EQ(boxes.required_num, 2);
 }

@@ -175,9 +175,10 @@ void M3Sim::AddTurns(std::int32_t amount) {
   ticks_before_loss = 0;
 }
 
+// Complete goals stay complete, whatever appears while the board comes to rest. So they are asked in every tick.
 void M3Sim::TickGoals() {
   goals.Update();
-  if (!IsIdle(true, false) || is_win || !goals.IsComplete(turns_left_)) return;
+  if (is_win || !goals.IsComplete(turns_left_) || !IsIdle(true, false)) return;
   is_win = true;
   boosters->SaveVictoriousBoosters();
   OnEvent(M3Event::Win);
