@@ -293,12 +293,7 @@ class Game {
   Game(M3Sim& m3, std::uint32_t seed) : player(m3, HintPlayer::Style::BestHint), m3_(m3), random_(seed) {
     m3.OnEvent.Add([this](M3Event event) { is_stuck_ |= event == M3Event::LoseByShuffle; });
     m3.OnDamage.Add([this](const M3Chip* chip, M3DamageType, std::uint32_t) { Serve(chip); });
-    m3.OnMatch.Add([this](const M3ChipList& chips, bool, std::uint32_t) {
-      for (const M3Chip* const chip : chips) Serve(chip);
-    });
-    m3.OnReplace.Add([this](const M3Sim::Replacement& made, bool, std::uint32_t) {
-      for (const M3Chip* const chip : made.chips) Serve(chip);
-    });
+    m3.OnDestroy.Add([this](const M3Chip* chip, bool, bool) { Serve(chip); });
     CountWhatLeaves();
   }
 
