@@ -125,7 +125,7 @@ void UIMesaHoroscope::SetupTopPanel() {
   const Place panel = Part("panel_anchor/panel_anim");
   panel["window/title/text"].Write(L::T("Гороскоп"));
   const Place counter = panel["time_counter"];
-  for (const char* part : {"text", "clock"}) counter[part].Show(horoscope->GetTimeLeft() != 0);
+  counter.Show(horoscope->GetTimeLeft() != 0);
   auto& timer = counter["text"]->GetOrAdd<TimerView>();
   timer.format = TimerView::Format::Interval;
   timer.Init([shown = horoscope] { return shown->GetTimeLeft(); });
