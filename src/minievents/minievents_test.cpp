@@ -1527,6 +1527,7 @@ TEST(MiniEvents, AnAvatarLiesInItsBoxAndIsNewOnce) {
     EXPECT_EQ(game.Await<UIMesaJigsawMilestone>().rewards.size(), 1u);
     const bool asks = !game.ComeHomeUnless([] { return UI::Exists<UIMesaAvatarReward>(); });
     EXPECT_EQ(asks, is_new);
+    EXPECT_TRUE(game.inventory().Has(gifts[0].reward)) << "the profile has to list it";
     game.ComeHome();
   }
 }

@@ -1,5 +1,7 @@
 #include "minievents/jigsaw/ui_mesa_jigsaw_base.h"
 
+#include <algorithm>
+
 #include "common/g.h"
 #include "common/l.h"
 #include "common/object_tree.h"
@@ -9,6 +11,7 @@
 #include "match3/flow/level_sequence_manager.h"
 #include "match3/mode/start/level_start_window.h"
 #include "minievents/mesa_extensions.h"
+#include "progression/inventory/inventory.h"
 #include "save/configs.h"
 #include "ui/sound/sound.h"
 #include "ui/ui.h"
@@ -247,9 +250,12 @@ Task<void> UIMesaJigsawBase::AnimateIntro() {
   }
 }
 
-WindowEnd UIMesaJigsawBase::OpenMilestone(std::int32_t milestone) {
+// OpenMilestone gives the avatars at once: from their window the player goes to the profile, and looks for them there.
+WindowEnd UIMesaJigsawBase::OpenMilestone(std::int32_t milestone, const SettledItems& avatars) {
   const WindowEnd end;
   jigsaw->ui->ShowMilestoneUI(milestone, Box(milestone).transform.Position(), end);
+  const auto is_owned = [&](const SettledItem& avatar) { return jigsaw->hub.inventory.Has(avatar); };
+  if (!std::ranges::all_of(avatars, is_owned)) jigsaw->GrantMilestone(milestone, avatars);
   return end;
 }
 

@@ -45,8 +45,9 @@ class UIMesaJigsawBase : public UIMesaReplayWindow {
   std::int32_t GetMax() const { return jigsaw->gameplay->GetProgressMax(); }
   void ShowMilestone(std::int32_t milestone);
   void RefreshBottomPromptText();
-  // OpenMilestone opens the window with the box's gifts, and returns what waits for its end.
-  WindowEnd OpenMilestone(std::int32_t milestone);
+  // OpenMilestone opens the window with the box's gifts, of which these are the avatars, and returns what waits for its
+  // end.
+  WindowEnd OpenMilestone(std::int32_t milestone, const SettledItems& avatars);
   static void PlayCollect(SceneObject& fragment);  // with its sound
   void RaiseImage(SceneObject& image);             // above the parts around it
   void ShowContinue(bool show) { continue_btn.Show(show); }

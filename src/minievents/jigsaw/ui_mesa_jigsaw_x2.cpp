@@ -5,7 +5,6 @@
 #include "common/object_tree.h"
 #include "core/text/format.h"
 #include "minievents/mesa_extensions.h"
-#include "progression/inventory/inventory.h"
 #include "progression/inventory/item_lists.h"
 #include "ui/motion/ui_appear_animations.h"
 #include "ui/place.h"
@@ -223,11 +222,6 @@ Task<void> UIMesaJigsawX2::AnimateNextFragment(std::int32_t was, std::int32_t no
   }
 }
 
-void UIMesaJigsawX2::GrantAvatars(std::int32_t milestone, const SettledItems& avatars) {
-  const auto is_owned = [&](const SettledItem& avatar) { return jigsaw->hub.inventory.Has(avatar); };
-  if (!std::ranges::all_of(avatars, is_owned)) jigsaw->GrantMilestone(milestone, avatars);
-}
-
 // SwitchPart goes on to the second picture with the last gift of the first, and returns whether it did.
 bool UIMesaJigsawX2::SwitchPart(std::int32_t milestone) {
   if (!is_first_shown || !EndsFirstPicture(milestone)) return false;
@@ -245,8 +239,7 @@ Task<void> UIMesaJigsawX2::AnimateMilestoneReward(std::shared_ptr<MesaUIEventMil
   PlayState(Box(milestone), "close");
   co_await Seconds{0.25f};
   const auto [avatars, other] = SeparateAvatarItem(RewardOf(milestone), jigsaw->hub.configs);
-  const WindowEnd end = OpenMilestone(milestone);  // first: an avatar may change for whom the other gifts are
-  GrantAvatars(milestone, avatars);
+  const WindowEnd end = OpenMilestone(milestone, avatars);
   co_await Seconds{0.5f};
   const bool has_switched = SwitchPart(milestone);
   co_await end.Comes();

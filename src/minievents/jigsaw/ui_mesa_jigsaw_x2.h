@@ -52,7 +52,6 @@ class UIMesaJigsawX2 final : public UIMesaJigsawBase {
   Task<void> AnimateFragmentsCollected(std::int32_t was, std::int32_t now) override;
   Task<void> AnimateNextFragment(std::int32_t was, std::int32_t now) override;
   Task<void> AnimateMilestoneReward(std::shared_ptr<MesaUIEventMilestoneReached> uie) override;
-  void GrantAvatars(std::int32_t milestone, const SettledItems& avatars);
   bool SwitchPart(std::int32_t milestone);
 
   std::vector<FragmentSpec> fragments;
