@@ -1655,6 +1655,20 @@ TEST(MiniEvents, ATrainShowsALossAlsoAfterTheLastHeart) {
   EXPECT_TRUE(game.WaitFor("UIMesaSerial")) << game.OpenWindows();
 }
 
+TEST(MiniEvents, ATrainAboveALevelCountsTheLivesThatCome) {
+  PlayedGame game(TurnOf(Serial01TrainTravel23_A));
+  game.ComeHome();
+  game.OpenLevel();
+  game.MakeMove();
+  game.Step(1);
+  UIM3::active->EndGame(false, false);
+  ASSERT_TRUE(game.WaitFor("UIMesaSerial")) << game.OpenWindows();
+  ASSERT_EQ(game.Has(EnumStock::M3_LIFE), 4);
+  game.MoveCalendar(game.HOUR);
+  game.Step(1);
+  EXPECT_EQ(game.Text("time_counter/text_counter"), "Макс.");
+}
+
 TEST(MiniEvents, AHoroscopesRulesPromiseNoAvatarThatWasMissed) {
   for (const char* visit : {"horoscope_hint", "horoscope_missed"}) {
     PlayedGame game(visit);

@@ -76,6 +76,11 @@ void UIMesaSerial::Start() {
   StartRoutine(AfterFullOpen());
 }
 
+// Lives come with time also while the map stands above a level, where nobody else counts them.
+void UIMesaSerial::Update() {
+  G::self->player_lives->Update();
+}
+
 void UIMesaSerial::SetupPlayButton() {
   const auto on_play = [this](LevelSequence* sequence, BonusLevels* bonus) { OnPlay(sequence, bonus); };
   const auto* const champs = G::self->tmnt_hub->FindAllowed<TmntChamps>();

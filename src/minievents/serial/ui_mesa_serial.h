@@ -33,6 +33,7 @@ class UIMesaSerial final : public UIMesaFullscreenBase, public IRewardsFlightTar
   static void Show(MesaSerial& serial, Mode mode);
 
   void Start() override;
+  void Update() override;
   void OnRelease() override;
   void ReturnToIdle(bool open_hud) override;
 
