@@ -150,13 +150,13 @@ void UIBattlePassBehaviour::FillProgress(std::int64_t medals, bool smooth) {
     SetBar(1, price, price, smooth);
   else
     SetBar(price > 0 ? float(medals) / price : 0, float(medals), price, smooth);
-  if (super_box) super_box->FillProgress(track().IsSuperBoxReady() ? medals : 0, smooth);
+  if (super_box) super_box->FillProgress(track().IsMaxProgress() ? medals : 0, smooth);
 }
 
 void UIBattlePassBehaviour::FillProgressFull(bool smooth) {
   const float price = GetPriceToNextReward();
   SetBar(1, price, price, smooth);
-  if (super_box) super_box->FillProgress(track().IsSuperBoxReady() ? super_box->GetMaxAmount() : 0, smooth);
+  if (super_box) super_box->FillProgress(track().IsMaxProgress() ? super_box->GetMaxAmount() : 0, smooth);
 }
 
 // The plate names the next step, or the last one. Layouts may have one plate more, for a track that is won.
