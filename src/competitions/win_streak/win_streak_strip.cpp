@@ -13,6 +13,7 @@
 #include "match3/mode/start/level_start_window.h"
 #include "match3/session/game_session.h"
 #include "ui/ui_extensions.h"
+#include "ui/widgets/numbered_places.h"
 #include "ui/widgets/smooth_progress_bar.h"
 
 namespace game {
@@ -68,6 +69,7 @@ void ShowProgress(LevelStartWindow& window, WinStreakExt& streak) {
   progress["counter_txt"].Write(Format("{0}/{1}", {shown, max}));
   LinearSmoothProgressBar::Setup(progress["progressbar"]).SetProgress(float(shown) / float(max), false);
   const Place baskets = progress["basket_anchor"];
+  FillPlaces(baskets, "basket_{0:00}", std::size_t(max), true);  // besides that of the start; they lie on one another
   for (int i = 0; i < baskets->ChildCount(); ++i) {
     SceneObject* basket = FindBasket(baskets, i);
     if (!basket) continue;
