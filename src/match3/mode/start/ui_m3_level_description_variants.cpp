@@ -30,6 +30,12 @@ void ShowLevelOf(UIM3LevelDescription& window, const IMesaGameplay& gameplay) {
   window.Part("pivot/title/text").Write(Format(L::T("Уровень {0}"), {number}));
 }
 
+// ShowCharacter shows the character at the first try, too.
+void ShowCharacter(UIM3LevelDescription& window) {
+  window.Part("character_icon").Show();
+  UIExtensions::SetAvatar(window.Part("texture_render/pivot"), window.GetAvatarSpec());
+}
+
 }  // namespace
 
 void UIM3LevelDescriptionHard::OnInit() {
@@ -122,6 +128,10 @@ bool UIM3LevelDescriptionMesaSequence::IsOutdated() const {
   return !Mesa().IsActive();
 }
 
+void UIM3LevelDescriptionMesaSequence::SetupCharacterImage() {
+  ShowCharacter(*this);
+}
+
 void UIM3LevelDescriptionMesaSequence::OnClose() {
   event_handler.reset();
   UIM3LevelDescription::OnClose();
@@ -148,6 +158,10 @@ void UIM3LevelDescriptionHoroscopeBase::Start() {
 
 bool UIM3LevelDescriptionHoroscopeBase::IsOutdated() const {
   return !G::self->mesa_manager->Get<MesaHoroscope>()->IsActive();
+}
+
+void UIM3LevelDescriptionHoroscopeBase::SetupCharacterImage() {
+  ShowCharacter(*this);
 }
 
 void UIM3LevelDescriptionHoroscopeDisposable::Start() {

@@ -54,6 +54,7 @@ class UIM3LevelDescriptionMesaSequence : public UIM3LevelDescription {
   virtual MesaBase& Mesa() const = 0;
   virtual std::vector<std::string> HiddenCards() const = 0;
   bool IsOutdated() const override;
+  void SetupCharacterImage() override;
   void SetupWidgets() override {}
 
  private:
@@ -93,6 +94,7 @@ class UIM3LevelDescriptionHoroscopeBase : public UIM3LevelDescription {
 
  protected:
   bool IsOutdated() const override;
+  void SetupCharacterImage() override;
   void SetupWidgets() override {}
 };
 
