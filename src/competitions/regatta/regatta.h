@@ -41,7 +41,7 @@ class Regatta final : public IM3Attachment, public IM3MetaAttachment, public IDL
   const DataRegatta& Data() const { return data; }
   const RegattaInfo& Info() const { return info; }
   void SyncWithRemote(const RegattaInfo& new_info) { info = new_info; }
-  void OutliveServers() { info.status = EnumRegattaStatus::None; }  // until the player's last round is paid
+  void OutliveServers() { info.status = EnumRegattaStatus::None; }  // the player ends the last round without them
   RegattaHub& Hub() const { return hub; }
 
   // Stages; ids count from 1

@@ -67,7 +67,8 @@ void RegattaHub::Apply(const RegattaSyncStatus& status) {
   for (Regatta* regatta : std::vector(available)) {
     const auto info = std::ranges::find(status.available, regatta->Info().id, &RegattaInfo::id);
     if (info != status.available.end() && IsAvailable(*info)) continue;
-    regatta->IsRewardOwed() ? regatta->OutliveServers() : RemoveRegatta(*regatta);
+    regatta->OutliveServers();
+    if (!regatta->IsRewardOwed()) RemoveRegatta(*regatta);
   }
   for (const RegattaInfo& info : status.available) {
     if (Regatta* known = FindAvailable(info.id))

@@ -463,5 +463,20 @@ TEST(Regatta, EndsADrawnRoundBeforeTheNextRegatta) {
   EXPECT_EQ(G::self->regatta_hub->FindAllowed()->Info().id, 2u);
 }
 
+TEST(Regatta, CanBeClosedWhenTheServersForgetItUnderItsWindow) {
+  RegattaGame game;
+  game.JoinRound();
+  game.Press("royal_regatta_btn");
+  game.Await<UIRegatta>();
+  game.Step(8);
+  game.servers().regattas.clear();
+  game.gateway.On<RPC_REGATTA_LEAVE_ROUND>([](RPC_REGATTA_LEAVE_ROUND&) { throw Gateway::Refusal(); });
+  game.MoveCalendar(TWO_DAYS);
+  game.Step(5);
+  game.Press("play_btn");
+  game.Step(2);
+  EXPECT_TRUE(game.IsAtHome()) << game.OpenWindows();
+}
+
 }  // namespace
 }  // namespace game
