@@ -18,9 +18,7 @@ void UIWinStreakBee::Start() {
   ShowTitleAndButtons("Пчёлка-сладкоежка");
   const std::string panel(PANEL);
   for (std::uint32_t i = 1; i <= 3; ++i) Part(panel + Format("reward_{0:00}/mark_complete", {i})).Show(i <= step);
-  const Place time = Part(panel + "time_counter");
-  time.Show(!win_streak->IsInfinite());
-  if (!win_streak->IsInfinite()) ShowTimer(time);
+  ShowTimer();
 }
 
 // Each step has a way in and out of its own.

@@ -32,8 +32,10 @@ void UIWinStreakMainBase::OnPlay() {
   UI::Close(WindowClass::Named("UIM3VictorySummaryBase"), false, UI::Open);
 }
 
-void UIWinStreakMainBase::ShowTimer(Place plate) {
-  if (win_streak->SecondsLeft(G::time_stamp()) == 0) return plate.Hide();
+void UIWinStreakMainBase::ShowTimer() {
+  const Place plate = Part(std::string(PANEL) + "time_counter");
+  plate.Show(!win_streak->IsInfinite() && win_streak->SecondsLeft(G::time_stamp()) != 0);
+  if (!plate->IsActiveSelf()) return;
   TimerView& timer = UIHelper::AddTimerViewWithLeadingMinutes(plate["text"]);
   timer.Init([this] { return win_streak->SecondsLeft(G::time_stamp()); });
   timer.on_time_run_out = [this, &timer] {

@@ -20,7 +20,7 @@ class UIWinStreakMainBase : public UIWindowBase {
 
  protected:
   void ShowTitleAndButtons(const char* title);  // below the panel
-  void ShowTimer(Place plate);                  // closes the window when it runs out there
+  void ShowTimer();                             // closes the window when it runs out there
   void OnPlay();
 
   static constexpr std::string_view PANEL = "object_anchor/object_anim/";

@@ -78,11 +78,8 @@ void UIWinStreakSheep::RegisterRows() {
 
 void UIWinStreakSheep::Start() {
   ShowTitleAndButtons("Путешествие овечки");
+  ShowTimer();
   const std::string panel(PANEL);
-  const Place time = Part(panel + "time_counter");
-  const bool has_timer = Scrolls() || !win_streak->IsInfinite();
-  time.Show(has_timer);
-  if (has_timer) ShowTimer(time);
   content = Part(panel + std::string(VIEWPORT));
   cur_step = std::exchange(win_streak->last_showed_win, win_streak->GetAmountWins());
   if (Scrolls()) {
