@@ -16,13 +16,18 @@ namespace game {
 void UIWinStreakMainBase::ShowTitleAndButtons(const char* title) {
   const std::string panel(PANEL);
   Part(panel + "title/text").Write(L::T(title));
-  Part(panel + "bottom_message_container/text_enter")
-      .Write(win_streak->GetCurStep() == 0
-                 ? L::T("Пройдите уровень и получите мощный бонус в начале следующего уровня!")
-                 : L::T("Играйте без поражений, чтобы получать ещё больше бонусов в начале уровня!"));
+  Part(panel + "bottom_message_container/text_enter").Write(GetInvitation());
   Part(panel + "close_btn").OnPress([this] { CloseSelf(); });
   Part(panel + "green_btn").OnPress([this] { OnPlay(); });
   Part(panel + "green_btn/image/text").Write(L::T("Играть"));
+}
+
+std::string UIWinStreakMainBase::GetInvitation() const {
+  const std::uint32_t step = win_streak->GetCurStep();
+  if (step == 0) return L::T("Пройдите уровень и получите мощный бонус в начале следующего уровня!");
+  if (step < win_streak->GetProgressMax())
+    return L::T("Играйте без поражений, чтобы получать ещё больше бонусов в начале уровня!");
+  return L::T("Играйте без поражений, чтобы сохранить все бонусы в начале уровня!");
 }
 
 // A start window waits behind this one. A victory gives way to the next level.

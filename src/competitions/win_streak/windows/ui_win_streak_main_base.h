@@ -1,6 +1,7 @@
 // A win streak's own window: how far it has come, and the way to the next level.
 #pragma once
 
+#include <string>
 #include <string_view>
 
 #include "ui/windows/ui_window_base.h"
@@ -24,6 +25,9 @@ class UIWinStreakMainBase : public UIWindowBase {
   void OnPlay();
 
   static constexpr std::string_view PANEL = "object_anchor/object_anim/";
+
+ private:
+  std::string GetInvitation() const;
 };
 
 }  // namespace game
