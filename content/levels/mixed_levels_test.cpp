@@ -1,6 +1,6 @@
-// Levels that nobody has drawn: pieces of the packed levels on boards of any size, with bombs, belts and pipes, in
-// zones, and one after the other. A hasty player makes moves and uses boosters at any moment, and goes on when the
-// moves are out. Then a patient one with hammers must win. MIXED_LEVELS says how many levels are played, and
+// Levels that nobody has drawn: pieces of the packed levels on boards of any size, with bombs, belts, pipes, walls and
+// curtains, in zones, and one after the other. A hasty player makes moves and uses boosters at any moment, and goes on
+// when the moves are out. Then a patient one with hammers must win. MIXED_LEVELS says how many levels are played, and
 // FIRST_LEVEL with which to begin.
 #include <gtest/gtest.h>
 
@@ -53,6 +53,8 @@ class LevelMixer {
       if (Maybe(50)) SplitIntoZones(field);
       if (Maybe(30)) AddBelt(field);
       if (Maybe(60)) AddBombs(field);
+      if (Maybe(30)) AddWalls(field);
+      if (Maybe(30)) AddCurtain(field);
     }
     return level_;
   }
@@ -74,6 +76,8 @@ class LevelMixer {
   void AddPipe(M3ConfLevelField& field);
   void AddBelt(M3ConfLevelField& field);
   void AddBombs(M3ConfLevelField& field);
+  void AddWalls(M3ConfLevelField& field);
+  void AddCurtain(M3ConfLevelField& field);
   void SplitIntoZones(M3ConfLevelField& field);
   void ShareGoals(M3ConfLevelField& field);
   std::uint32_t AddGenerators(const M3ConfLevel& donor);
@@ -252,6 +256,30 @@ void LevelMixer::AddBombs(M3ConfLevelField& field) {
     for (const M3Pos place : {pos, Maybe(50) ? pos.to_right() : pos.to_below()})
       if (M3ConfLevelCell* const cell = FindCell(field, place); cell && cell->chip == clear) cell->chip = AnyOf(bombs);
   }
+}
+
+void LevelMixer::AddWalls(M3ConfLevelField& field) {
+  level_.comment += ", with walls";
+  for (int walls = Between(1, 6); walls > 0; --walls) {
+    M3ConfLevelWall& wall = field.walls.emplace_back();
+    wall.type = M3Walls::generic;
+    wall.pos = AnyOf(field.cells).pos;
+    wall.side = Maybe(50) ? M3Dir::DOWN : M3Dir::RIGHT;
+  }
+}
+
+// AddCurtain hangs one over plain chips.
+void LevelMixer::AddCurtain(M3ConfLevelField& field) {
+  M3ConfLevelCurtain curtain;
+  curtain.curtain = M3Curtains::curtain;
+  curtain.pos = AnyOf(field.cells).pos;
+  curtain.health = Between(1, 3);
+  for (M3RectIterator it(M3Rect(curtain.pos, 1, curtain.health)); it.Next();) {
+    const M3ConfLevelCell* const cell = FindCell(field, it.pos);
+    if (!cell || !IsFree(*cell) || cell->spawner != 0) return;
+  }
+  level_.comment += ", with a curtain";
+  field.curtains.push_back(curtain);
 }
 
 // Two halves, where nothing lies across the middle.
