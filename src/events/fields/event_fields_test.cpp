@@ -482,6 +482,24 @@ TEST(EventFields, UselessItemsAreRemoved) {
   }
 }
 
+TEST(EventFields, NoPairIsLitUpWhileItemsAreRemoved) {
+  MergeGame game(EnumGvntType::Easter21, "easter21");
+  game.GiveBox(1);
+  game.Open();
+  game.Press("green_btn_anchor/green_btn");
+  game.Press("scissors_btn");
+  const auto is_lit = [&] {
+    const Place tiles =
+        UI::Find<UIGvntMergeField>()->Part("center_panel_anchor/center_panel_anim/tile_field_grid_layout");
+    return tiles["tile01/border_place_holder"]->ChildCount() > 0;
+  };
+  game.Step(15);
+  EXPECT_FALSE(is_lit());
+  game.Press("scissors_btn");
+  game.Step(15);
+  EXPECT_TRUE(is_lit());
+}
+
 // An update may have made the bin smaller than what lies in it.
 TEST(EventFields, ABinThatIsFullPaysForTheNextItem) {
   MergeGame game(EnumGvntType::Christmas22, "christmas22");

@@ -117,7 +117,7 @@ void MergeFieldView::Update() {
 
 void MergeFieldView::EnterIdle() {
   idle_left = 0;
-  if (!helps_is_available) return;
+  if (!helps_is_available || mode != Mode::Normal) return;  // a tap would remove what is lit up
   if (!selected) ShowHints(questions.find_first_pre_aim_cells_pair(*this));
   OnEnterIdle();
 }
