@@ -246,7 +246,7 @@ void LevelMixer::AddBelt(M3ConfLevelField& field) {
   }
 }
 
-// AddBombs puts bombs of all kinds beside each other.
+// AddBombs puts bombs of all kinds beside each other. Jellies are left free: levels hide their keys there.
 void LevelMixer::AddBombs(M3ConfLevelField& field) {
   using enum M3Chips;
   const std::vector<M3Chips> bombs = {hbomb, vbomb, bbomb, rocket, rainbow, super_rainbow};
@@ -254,7 +254,9 @@ void LevelMixer::AddBombs(M3ConfLevelField& field) {
   for (int pairs = Between(1, 6); pairs > 0; --pairs) {
     const M3Pos pos = AnyOf(field.cells).pos;
     for (const M3Pos place : {pos, Maybe(50) ? pos.to_right() : pos.to_below()})
-      if (M3ConfLevelCell* const cell = FindCell(field, place); cell && cell->chip == clear) cell->chip = AnyOf(bombs);
+      if (M3ConfLevelCell* const cell = FindCell(field, place);
+          cell && cell->chip == clear && cell->chip_layer0 != M3ChipsLayered::jelly)
+        cell->chip = AnyOf(bombs);
   }
 }
 
