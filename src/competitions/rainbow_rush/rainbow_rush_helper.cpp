@@ -38,15 +38,15 @@ bool TryFinish(const RainbowRushHub& hub) {
   return true;
 }
 
+// TryWelcome invites to a race that can begin: it is done once for each, so the pause before it would use it up.
 bool TryWelcome(const RainbowRushHub& hub) {
   RainbowRush* const rush = hub.FindAllowed();
-  if (!rush) return false;
-  const bool is_due = rush->WasStarted() ? rush->IsClosed() && !rush->IsMaxWins() : !rush->IsCompleted();
-  return is_due && ReminderGate::TryWelcome({.welcomed = rush->Welcomed(),
-                                             .welcomed_for_newbie = EnumLimit::rush_welcom_only_for_newbie,
-                                             .welcome_only_for_newbie = false,
-                                             .attention = EnumUIAttentionGroup::TMNT_RAINBOW_RUSH_WELCOME},
-                                            [rush] { UIRainbowRushWelcome::Open(*rush, true); });
+  return rush && !rush->WasStarted() && !rush->IsRaceCooldown() &&
+         ReminderGate::TryWelcome({.welcomed = rush->Welcomed(),
+                                   .welcomed_for_newbie = EnumLimit::rush_welcom_only_for_newbie,
+                                   .welcome_only_for_newbie = false,
+                                   .attention = EnumUIAttentionGroup::TMNT_RAINBOW_RUSH_WELCOME},
+                                  [rush] { UIRainbowRushWelcome::Open(*rush, true); });
 }
 
 // TryRemind reminds of a race that runs, or waits for its end to be seen.

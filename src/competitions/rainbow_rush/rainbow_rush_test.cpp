@@ -201,6 +201,18 @@ TEST(RainbowRush, OffersTheNextRaceAfterAPauseUntilNoneFits) {
   EXPECT_FALSE(rush.IsActive());
 }
 
+TEST(RainbowRush, InvitesToTheNextRaceOnlyWhenThatCanBegin) {
+  PlayedGame game(WithRush());
+  JoinRace(game);
+  game.Restart(game.DAY / 2);
+  game.Await<UIRainbowRush>();
+  game.Press("green_btn");
+  game.Step(12);
+  EXPECT_FALSE(UI::Exists<UIRainbowRushWelcome>());
+  Pass(game, PAUSE);
+  game.Await<UIRainbowRushWelcome>();
+}
+
 TEST(RainbowRush, FollowsAClockThatIsSetBack) {
   GameState state = WithRush();
   state.date = 10 * PlayedGame::DAY;
