@@ -67,13 +67,12 @@ bool RainbowRush::IsInRace() const {
 
 bool RainbowRush::IsActive() const {
   if (IsInRace()) return true;
-  return info.status == Active && RainbowRushSecondsLeft() != 0 && (!IsClosed() || !IsMaxWins());
+  return info.status == Active && RainbowRushSecondsLeft() != 0;
 }
 
 bool RainbowRush::IsFinished() const {
   if (IsInRace()) return false;
-  return info.status == Finished || info.status == Closed || RainbowRushSecondsLeft() == 0 ||
-         (IsClosed() && IsMaxWins());
+  return info.status == Finished || info.status == Closed || RainbowRushSecondsLeft() == 0;
 }
 
 // The tournament of the same kind goes before it. Whoever is in a race goes on when a test has changed.
@@ -111,6 +110,7 @@ std::uint32_t RainbowRush::SecondsLeft(std::uint32_t local_now) const {
 }
 
 std::uint32_t RainbowRush::RainbowRushSecondsLeft() const {
+  if (IsClosed()) return 0;  // also when an update has made races longer
   const std::uint32_t now = G::time_stamp();
   if (data.race_join_time != 0) return RaceEnd() > now ? RaceEnd() - now : 0;
   return IsRaceCooldown() ? NextRaceStartTime() - now : SecondsLeft(now);

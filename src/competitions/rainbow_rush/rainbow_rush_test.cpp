@@ -198,6 +198,7 @@ TEST(RainbowRush, OffersTheNextRaceAfterAPauseUntilNoneFits) {
   rush.Finish();
   rush.Close();
   EXPECT_TRUE(rush.IsClosed());
+  G::self->conf->Get<ConfRainbowRush>("@rainbow_rush").duration = 3 * game.DAY;
   EXPECT_FALSE(rush.IsActive());
 }
 
