@@ -26,6 +26,7 @@
 #include "ui/place.h"
 #include "ui/rewards/ui_reward_utils.h"
 #include "ui/windows/input_lock.h"
+#include "world/idle/activities/limiter.h"
 #include "world/idle/game_mode_idle.h"
 
 namespace game {
@@ -228,10 +229,10 @@ Task<void> UIBattlePassMainBase::ShowOffer(const ProtoSpecialOfferItem& item) {
   co_await Until{[] { return !PurchaseIsShown(); }};
   const std::uint32_t offer_id = Configs::ID(item.offer_alias);
   battle_pass->ShowConditionalRewardIfNecessary([offer_id, then = GoOn()] {
-    if (SpecialOffer* offer = G::self->special_offers->OfferByProtoId(offer_id))
-      offer->ShowOfferWindow(then);
-    else
-      then();
+    SpecialOffer* const offer = G::self->special_offers->OfferByProtoId(offer_id);
+    if (!offer) return then();
+    G::self->uis_showing_limiter->IncIfNotMax();  // or the house would show it again at once
+    offer->ShowOfferWindow(then);
   });
 }
 
