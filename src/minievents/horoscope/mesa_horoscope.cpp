@@ -61,10 +61,14 @@ bool MesaHoroscope::IsFirstStart() const {
   return m3_gameplay->level_sequence().id == conf_horoscope.first_start_sequence;
 }
 
+SettledItems MesaHoroscope::GetPossibleFinalReward() const {
+  if (!m3_gameplay->IsFinalRewardAvailable()) return {};
+  return SeparateAvailableItems({m3_gameplay->GetFirstFinalReward()});
+}
+
 SettledItems MesaHoroscope::GetCurrentLevelPossibleRewards() const {
   SettledItems rewards = m3_gameplay->GetFirstLevelReward();
-  if (m3_gameplay->IsFinalRewardAvailable())
-    AddRange(rewards, SeparateAvailableItems({m3_gameplay->GetFirstFinalReward()}));
+  AddRange(rewards, GetPossibleFinalReward());
   return rewards;
 }
 
@@ -147,9 +151,11 @@ void MesaUIHoroscope::TellOfLevel() const {
 }
 
 std::string MesaUIHoroscope::FailedBubbleText() const {
-  return horoscope.LeadsToAvatar()
-             ? L::T("Ой! Если сдадитесь сейчас, не сможете получить награду за этот уровень и аватар в конце.")
-             : L::T("Ой! Если сдадитесь сейчас, не сможете получить награду за этот уровень.");
+  if (horoscope.LeadsToAvatar())
+    return L::T("Ой! Если сдадитесь сейчас, не сможете получить награду за этот уровень и аватар в конце.");
+  return horoscope.GetPossibleFinalReward().empty()
+             ? L::T("Ой! Если сдадитесь сейчас, не сможете получить награду за этот уровень.")
+             : L::T("Если сдашься сейчас, потеряешь особые награды.");
 }
 
 void MesaUIHoroscope::DrawRewards(Place place) const {
@@ -161,12 +167,19 @@ void MesaUIHoroscope::DrawRewards(Place place) const {
     first["icon_spot/card/boosters_count"].Write(UIRewardUtils::GetRewardName(reward.front(), false));
     first["icon_spot/card/icon"].Draw(UIRewardUtils::GetIcon(reward.front(), true), SpriteFit::PreserveHeight);
   }
-  second.Show(horoscope.LeadsToAvatar());
-  if (!second->IsActiveSelf()) return;
-  second["counter"].Hide();
-  const HoroscopeAvatar avatar(*horoscope.m3_gameplay);
-  avatar.Show(second["icon_spot"], true);
-  avatar.Show(second["icon_spot_black"], false);
+  const SettledItems final_reward = horoscope.GetPossibleFinalReward();
+  second.Show(!final_reward.empty());
+  if (final_reward.empty()) return;
+  const bool is_avatar = horoscope.LeadsToAvatar();
+  for (const char* part : {"icon", "counter"}) second[part].Show(!is_avatar);
+  if (is_avatar) {
+    const HoroscopeAvatar avatar(*horoscope.m3_gameplay);
+    avatar.Show(second["icon_spot"], true);
+    avatar.Show(second["icon_spot_black"], false);
+  } else {  // the player has it from an earlier horoscope, and wins something else
+    second["icon"].Draw(UIRewardUtils::GetIcon(final_reward.front(), true), SpriteFit::PreserveHeight);
+    second["counter"].Write(UIRewardUtils::GetRewardName(final_reward.front(), false));
+  }
 }
 
 SceneObject* MesaUIHoroscope::TryShowFailedBubble(const ConfUIM3FailedBubble& conf, SceneObject& root,

@@ -21,6 +21,7 @@ class MesaHoroscope final : public MesaBase {
   bool EndingIsActual() const override;
 
   bool IsFirstStart() const;                            // of the player's first one
+  SettledItems GetPossibleFinalReward() const;          // none once a level with one try was lost
   SettledItems GetCurrentLevelPossibleRewards() const;  // of a level with one try
   bool LeadsToAvatar() const;                           // as long as each level with one try was won
 
