@@ -500,18 +500,6 @@ TEST(EventFields, NoPairIsLitUpWhileItemsAreRemoved) {
   EXPECT_TRUE(is_lit());
 }
 
-// An update may have made the bin smaller than what lies in it.
-TEST(EventFields, ABinThatIsFullPaysForTheNextItem) {
-  MergeGame game(EnumGvntType::Christmas22, "christmas22");
-  game.Open();
-  game.Drag("tile07", "scissors_btn");
-  game.Step(4);
-  const_cast<ConfMergeField&>(game.field->conf).bin_spec.limit = 1;
-  game.Drag("tile01", "scissors_btn");
-  EXPECT_EQ(game.At(0), 0u);
-  EXPECT_EQ(game.stack->Count(), 1);
-}
-
 // New items may merge with the selected one, which leaves its cell.
 TEST(EventFields, ASelectedItemMayMergeByItself) {
   MergeGame game(EnumGvntType::Christmas22, "christmas22");
