@@ -130,10 +130,14 @@ HudReminder RemindClubs() {
     clubs.force_change_available = false;
     UrgeToChangeClub(EnumJoinClubFunnelOpenUI::ForceChange, proceed);
   };
-  return {
-      .is_due = [] { return G::self->clubs_hub->force_change_available || G::self->clubs_hub->force_join_available; },
-      .show = show,
-      .attention = EnumUIAttentionGroup::CLUBS_FORCE_JOIN};
+  // A player may have asked a private club to let them in before the suggestion had its turn.
+  const auto is_due = [] {
+    const G& g = *G::self;
+    const ClubsHub& clubs = *g.clubs_hub;
+    return clubs.force_change_available ||
+           (clubs.force_join_available && clubs.BecameAvailable(*g.m3_levels, *g.limits, G::GetTimeStamp()));
+  };
+  return {.is_due = is_due, .show = show, .attention = EnumUIAttentionGroup::CLUBS_FORCE_JOIN};
 }
 
 HudReminder RemindAdChestReward() {
