@@ -372,12 +372,15 @@ TEST(Turns, BringAMatchAlsoWithChipsThatFallPast) {
 }
 
 TEST(Turns, AreNotPaidForAMatchThatComesWithoutThem) {
-  DrawnBoard board("g b r\n r r .");
-  M3Sim& m3 = board.Start();
-  while (!board.At({2, 1})) board.Tick();
-  EXPECT_FALSE(m3.TrySwap({0, 1}, {1, 1}));
-  board.TickUntilIdle();
-  EXPECT_EQ(board.Picture(), Drawn(". . .\n g b ."));
+  for (const char* const picture : {"g b r\n r r .", "g b r\n y r ."}) {
+    DrawnBoard board(picture);
+    board.conf.Chip(M3Chips::yellow).color = M3Chips::red;  // another piece of the same colour
+    M3Sim& m3 = board.Start();
+    while (!board.At({2, 1})) board.Tick();
+    EXPECT_FALSE(m3.TrySwap({0, 1}, {1, 1}));
+    board.TickUntilIdle();
+    EXPECT_EQ(board.Picture(), Drawn(". . .\n g b ."));
+  }
 }
 
 TEST(Turns, TheLastOneMayWin) {

@@ -39,10 +39,12 @@ bool M3Sim::CanSwap(M3Pos pos1, M3Pos pos2, M3SwapResult* swap_result, bool chec
   }
   if (c1->type() == universal_matchable_type && c2->conf->match_mode == M3MatchMode::NONE) return false;
   if (c2->type() == universal_matchable_type && c1->conf->match_mode == M3MatchMode::NONE) return false;
-  // On a moving board two chips of a kind may be part of a match to come. It needs no swap.
-  if (!IsBomb(c1->type()) && !IsBomb(c2->type()))
-    return c1->type() != c2->type() && IsPotentialMatch(c1, c2, pos1, pos2, swap_result);
-  return answer_both();
+  if (IsBomb(c1->type()) || IsBomb(c2->type())) return answer_both();
+  // On a moving board two chips of one colour may be part of a match to come. It needs no swap.
+  std::uint32_t colour = 0;
+  const bool are_alike =
+      M3Matcher::GetMatchType(*c1, colour, false, pos1) && M3Matcher::Matches(*c2, colour, false, pos2);
+  return !are_alike && IsPotentialMatch(c1, c2, pos1, pos2, swap_result);
 }
 
 bool M3Sim::IsValidSwappingWithEmptyCell(M3Chip* c, M3Pos empty_cell_pos, M3SwapResult* swap_result) {
@@ -97,9 +99,6 @@ bool M3Sim::TrySwap(M3Pos pos1, M3Pos pos2) {
   // A hasty player may not have waited for the end of the last turn, which changes the board.
   CheckPendingAfterTurnHook(false);
   if (!CanSwap(pos1, pos2, nullptr, true)) return false;
-  // The match of the swap before may wait for a chip that is on the move again. It would be lost, and its turn with it.
-  for (M3Pos pos : {pos1, pos2})
-    if (IsInPotentialMatch(field->cells.At(pos)->chip)) return false;
   CheckUserTurn();
   M3Cell* cell1 = field->cells.At(pos1);
   M3Cell* cell2 = field->cells.At(pos2);
