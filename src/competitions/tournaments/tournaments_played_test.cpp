@@ -350,7 +350,7 @@ TEST(Tournaments, InviteNobodyWhileTheirResultsAreCounted) {
 TEST(Tournaments, InviteNobodyToATeaPartyThatWasHeld) {
   PlayedGame game(WithTmnt(EnumTmntType::Chest));
   UITmntHelper::SetMilestoneCongratsShown(1, G::self->tmnt_hub->config().chest.milestones.back().id);
-  EXPECT_TRUE(game.ComeHomeUnless([] { return UI::Exists<UITmntChestWelcome>(); }));
+  EXPECT_TRUE(game.ComeHomeUnless([] { return UI::Exists<UITmntChestWelcome>() || UI::Exists<UITmntChest>(); }));
 }
 
 TEST(SocietyRout, TellsOfItsResultsOnlyWhoHasTakenPart) {

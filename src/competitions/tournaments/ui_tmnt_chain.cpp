@@ -97,7 +97,7 @@ bool UITmntHelper::TryWelcome(const ITmnt& tmnt, const Action& open, bool welcom
 }
 
 bool UITmntHelper::TryRemind(const ITmnt& tmnt, Table table, EnumUIAttentionGroup attention, const Action& welcome) {
-  if (TmntExtensions::IsBeingCounted(tmnt)) return false;
+  if (!CanInvite(tmnt)) return false;
   const TmntInfo& info = tmnt.Info();
   if (G::self->limits->IsMax({EnumLimit::tmnt_remind, std::uint32_t(info.type)})) return false;
   return ReminderGate::TryRemind({.reminded = {EnumLimit::reminder_session, info.id}, .attention = attention}, [&] {
