@@ -132,10 +132,10 @@ HudReminder RemindClubs() {
   };
   // A player may have asked a private club to let them in before the suggestion had its turn.
   const auto is_due = [] {
-    const G& g = *G::self;
-    const ClubsHub& clubs = *g.clubs_hub;
-    return clubs.force_change_available ||
-           (clubs.force_join_available && clubs.BecameAvailable(*g.m3_levels, *g.limits, G::GetTimeStamp()));
+    const ClubsHub& clubs = *G::self->clubs_hub;
+    const auto requests =
+        G::self->limits->GetAllActiveRelated(EnumLimit::club_priv_club_join_request, G::GetTimeStamp());
+    return clubs.force_change_available || (clubs.force_join_available && requests.empty());
   };
   return {.is_due = is_due, .show = show, .attention = EnumUIAttentionGroup::CLUBS_FORCE_JOIN};
 }
