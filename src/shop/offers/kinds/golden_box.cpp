@@ -92,6 +92,7 @@ void GoldenBoxOf<Conf, Base>::OnFirstRun() {
 template <class Conf, class Base>
 void GoldenBoxOf<Conf, Base>::Fill(const M3GameSession& game) {
   if (AmountOf(this->conf->points_stock) >= this->conf->points_max) return;
+  if (this->GetOfferTimeLeft() == 0) return;           // its time ran out on the board, and it ends at home
   if (StorePacks::IsReady() && !pack_offer()) return;  // nobody could open the box
   unseen_points = GetPointsFor(game);
   if (unseen_points != 0) G::self->player_inventory->Add(IInventory::MakeItem(this->conf->points_stock, unseen_points));

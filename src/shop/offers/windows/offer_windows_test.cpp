@@ -412,6 +412,14 @@ TEST_F(OfferWindows, StayAwayWithABoxThatIsNotSold) {
   EXPECT_FALSE(game.windows_seen.contains("UIGoldenBox"));
 }
 
+TEST_F(OfferWindows, PutNothingIntoABoxThatHasEndedOnTheBoard) {
+  StagedOffers::Run("golden_box", 60);
+  game.OpenLevel();
+  game.MoveCalendar(game.HOUR);
+  game.WinOpenLevel();
+  EXPECT_FALSE(game.windows_seen.contains("UIGoldenBoxClaim"));
+}
+
 TEST_F(OfferWindows, AreNotNeededForATreesCoins) {
   game.Set(UI::GetClassMeta(WindowClass::Named("UIGoldenTreeDaily")).prefab, "kit/heading");
   game.ExpectError("UIGoldenTreeDaily");
