@@ -301,6 +301,7 @@ bool RainbowRush::HasWon() const {
 
 void RainbowRush::UpdateRating() {
   const std::uint32_t me = G::self->game_data->PLAYER_ID(), elapsed = GetTimeAfterStart();
+  const bool is_first = rating.empty();  // since the game has started
   rating.clear();
   if (const RushRace* race = hub.GetRace(data.rush_id, data.race_id))
     for (const RushRacePlayer& player : race->players) {
@@ -318,6 +319,7 @@ void RainbowRush::UpdateRating() {
     rating[i].place = std::int32_t(i) + 1;
     if (rating[i].player_id == me) my_place = std::uint32_t(i) + 1;
   }
+  if (is_first) last_place = my_place;  // the game doesn't remember what its window has shown before
 }
 
 void RainbowRush::UpdateRating(Action callback, Action callback_error, bool spinner) {

@@ -39,10 +39,7 @@ void RainbowRushButton::Check() {
   last_rush = found;
   TryShow(is_same);
   if (!is_same) return;
-  if (found->WasStarted() && found->rating.empty()) {  // the game was started anew during the race
-    found->UpdateRating();
-    found->last_place = found->my_place;
-  }
+  if (found->WasStarted() && found->rating.empty()) found->UpdateRating();
   const std::uint32_t key = PlaceKey(*found);
   if (LastSeenPlace(key) == 0) SetLastSeenPlace(key, std::int32_t(found->my_place));
   if (!IsInAnimation()) SetTextPlace(LastSeenPlace(key));

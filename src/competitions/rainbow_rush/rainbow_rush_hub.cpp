@@ -75,6 +75,9 @@ void RainbowRushHub::Apply(RPC_RSP_RUSH_SYNC reply) {
   for (RainbowRush* rush : available) rush->FollowTheClockBack();
   TakeOver(std::move(reply.races));
   std::erase_if(scores, [this](const DataRushScore& entry) { return !FindAvailable(entry.rush_id); });
+  // The icon tells who has been overtaken. Once the race is over, the table that shows its end decides who has won.
+  for (RainbowRush* rush : available)
+    if (rush->IsStarted() && !rush->IsCompleted()) rush->UpdateRating();
 }
 
 // The player's own race stays until it is closed, also when the servers no longer list it or its rush: its winner is

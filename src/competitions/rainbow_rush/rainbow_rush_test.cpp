@@ -300,6 +300,17 @@ TEST(RainbowRush, ShowsOthersAsTheyWereAfterAsLong) {
   EXPECT_TRUE(game.StepUntil([] { return TheRush().my_place == 3; }, 20));  // the icon shows it
 }
 
+TEST(RainbowRush, KnowsAtHomeWhoHasOvertakenThePlayer) {
+  PlayedGame game(WithRush());
+  game.gateway.Get<RainbowRushService>().opponents = {{"Clara", EnumPlayerAvatar::CharacterMother, 1200, 5000}};
+  JoinRace(game);
+  game.WinLevel();
+  game.ComeHome();
+  EXPECT_EQ(TheRush().my_place, 1u);
+  Pass(game, 1200);
+  EXPECT_TRUE(game.StepUntil([] { return TheRush().my_place == 2; }, 25));
+}
+
 // The table is not empty until the next answer, nor after the servers have closed the race: nobody wins against nobody.
 TEST(RainbowRush, KnowsItsRacersFromTheStartOn) {
   PlayedGame game(WithRush());
