@@ -34,14 +34,11 @@ void Billing::Purchase(const Offer& offer) {
     PurchaseRequest refused{.sku = offer.sku, .result = EnumBillingPaymentResult::ERR_BUSY};
     return CompletePurchase(refused);
   }
-  if (!IsReady()) {  // the store's answer would wait until it is, and the player with it
-    PurchaseRequest refused{.sku = offer.sku, .result = EnumBillingPaymentResult::ERR_NOT_READY};
-    return CompletePurchase(refused);
-  }
-  if (!IsOfUse(offer.sku)) {
+  // Before the store is ready its answer would wait, and the player with it.
+  if (!IsReady() || !IsOfUse(offer.sku)) {
     ApiPurchase = nullptr;  // or the next purchase would pay for the promoted one
     PurchaseRequest refused{.sku = offer.sku, .result = EnumBillingPaymentResult::ERR_ITEM_UNAVAILABLE};
-    refused.runtime_info->is_over = true;
+    refused.runtime_info->is_over = IsReady();
     return CompletePurchase(refused);
   }
   if (OnPurchaseInit) OnPurchaseInit(offer);

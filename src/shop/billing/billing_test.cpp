@@ -10,7 +10,6 @@
 #include "shop/bank/ui_bank.h"
 #include "shop/billing/payments_history.h"
 #include "shop/offers/kinds/step_chain.h"
-#include "shop/results/billing_result_base.h"
 #include "testing/game/played_game.h"
 #include "testing/game/staged_offers.h"
 #include "testing/gateway/store_service.h"
@@ -106,18 +105,6 @@ INSTANTIATE_TEST_SUITE_P(All, CutPurchase,
                                          Cut{.name = "KilledAsItIsConsumed", .dies_at = Step::SYS_CONSUME_STARTED},
                                          Cut{.name = "ConsumptionLost", .consumption_is_lost = true}),
                          [](const auto& info) { return info.param.name; });
-
-// Some sales have their window before the store answers.
-TEST(Billing, LetsNobodyWaitForAStoreThatHasNotAnsweredYet) {
-  PlayedGame game(WithPhonesStore());
-  auto& store = game.gateway.Get<StoreService>();
-  store.holds_products_back = true;
-  game.Restart();
-  game.ComeHome();
-  game.root().billing->Purchase(*StagedOffers::Pack("dress"));
-  game.Await<UIBillingResultBase>();
-  EXPECT_EQ(store.orders, 0);
-}
 
 TEST(Billing, SavesTheGoodsTogetherWithTheStepOfTheOfferThatSoldThem) {
   PlayedGame game(WithPhonesStore());

@@ -130,6 +130,25 @@ TEST_F(LatePayments, OweNothingForATapThatWasTakenBack) {
   EXPECT_EQ(GainFrom(store.receipts.at(0)), 2000);
 }
 
+// Some sales have their window before the store answers.
+TEST_F(LatePayments, OutliveATapWhileTheStoreIsClosed) {
+  game.ComeHome();
+  StagedOffers::Run("double_coins", 60);
+  Pay("coins_1", Outcome::PaidUnheard);
+  store.holds_products_back = true;
+  game.Kill(game.HOUR);
+  game.ComeHome();
+  const std::int64_t before = game.Has(EnumStock::MONEY);
+  Pay("coins_1", Outcome::Paid);
+  game.Await<UIBillingResultBase>();
+  EXPECT_EQ(store.orders, 1);
+  game.ComeHome();
+  store.AnswerProducts();
+  game.Step(1);
+  game.ComeHome();
+  EXPECT_EQ(game.Has(EnumStock::MONEY) - before, 2000);
+}
+
 TEST_F(LatePayments, GiveAnEventItsTimeOrTheMoneyBack) {
   auto& servers = game.gateway.Get<LiveEventsService>();
   MeetEvent(game, EnumGvntType::Easter21);
