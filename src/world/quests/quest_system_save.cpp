@@ -11,11 +11,13 @@
 namespace game {
 namespace {
 
-// An update may have shortened a chapter to less than the player has seen of it. Its last chest is still to come.
+// An update may have shortened a chapter to less than the player has seen of it, or to just what they have done. Its
+// last chest is still to come. Who has counted all tasks and still has one to do may have opened it already.
 void KeepLastChest(QuestPack& pack, const QuestSystem& quests) {
+  if (pack.state == EnumQuestState::Complete) return;
   const std::int32_t total = pack.estimated_max_tasks_count;
-  if (pack.state != EnumQuestState::Complete && quests.GetCurrentlyCompleteTasksCount(&pack) < total)
-    pack.last_seen_progress = std::min(pack.last_seen_progress, total - 1);
+  if (quests.ActiveCount() == 0 || quests.GetCurrentlyCompleteTasksCount(&pack) < total)
+    pack.last_seen_progress = std::min(pack.last_seen_progress, std::max(total - 1, 0));
 }
 
 }  // namespace

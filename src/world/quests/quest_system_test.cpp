@@ -277,6 +277,10 @@ TEST(QuestSystem, StillOwesTheLastChestOfAChapterThatAnUpdateHasShortened) {
   EXPECT_FALSE(after.quests->GetCurrentPack()->rewards->HasPendingRewards());
   after.Do("b");
   EXPECT_TRUE(after.quests->GetCurrentPack()->rewards->HasPendingRewards());
+
+  Tale ended({"1 entry a>9 | 9 end"});
+  ended.Start(before.Saved());
+  EXPECT_TRUE(ended.quests->GetCurrentPack()->rewards->HasPendingRewards());
 }
 
 TEST(QuestSystem, OwesAChapterThatOnlyPlaysCutscenesItsChest) {
