@@ -45,11 +45,12 @@ BattlePassPartRewards& UIBattlePassBehaviour::track() const {
 }
 
 void UIBattlePassBehaviour::Init(BattlePass& of, ScriptTaskManager& queue, Actions on_tap,
-                                 UIBattlePassRewardSuperBox* box) {
+                                 UIBattlePassRewardSuperBox* box, bool fills_without_ticket) {
   pass = &of;
   script = &queue;
   actions = std::move(on_tap);
   super_box = box;
+  fills_box_without_ticket = fills_without_ticket;
   progressbar = &LinearSmoothProgressBar::Setup(Part("panel_left/progressbar/progressbar"));
   progressbar_text = &SmoothProgressText::Setup(Part("panel_left/text_progress_counter"));
 
@@ -143,6 +144,10 @@ void UIBattlePassBehaviour::SetBar(float progress, float medals, float price, bo
   if (auto* animator = icon ? icon->Get<engine::Animator>() : nullptr) animator->Play("pulse");
 }
 
+bool UIBattlePassBehaviour::FillsSuperBox() const {
+  return fills_box_without_ticket ? track().IsMaxProgress() : track().IsSuperBoxReady();
+}
+
 void UIBattlePassBehaviour::FillProgress(std::int64_t medals, bool smooth) {
   if (track().regular_rewards.empty()) return;
   const float price = GetPriceToNextReward();
@@ -150,13 +155,13 @@ void UIBattlePassBehaviour::FillProgress(std::int64_t medals, bool smooth) {
     SetBar(1, price, price, smooth);
   else
     SetBar(price > 0 ? float(medals) / price : 0, float(medals), price, smooth);
-  if (super_box) super_box->FillProgress(track().IsMaxProgress() ? medals : 0, smooth);
+  if (super_box) super_box->FillProgress(FillsSuperBox() ? medals : 0, smooth);
 }
 
 void UIBattlePassBehaviour::FillProgressFull(bool smooth) {
   const float price = GetPriceToNextReward();
   SetBar(1, price, price, smooth);
-  if (super_box) super_box->FillProgress(track().IsMaxProgress() ? super_box->GetMaxAmount() : 0, smooth);
+  if (super_box) super_box->FillProgress(FillsSuperBox() ? super_box->GetMaxAmount() : 0, smooth);
 }
 
 // The plate names the next step, or the last one. Layouts may have one plate more, for a track that is won.

@@ -33,7 +33,8 @@ class UIBattlePassBehaviour final : public engine::Component {
     std::function<void()> OnTicket;      // it was paid while the window is open
   };
 
-  void Init(BattlePass& pass, ScriptTaskManager& script, Actions actions, UIBattlePassRewardSuperBox* super_box);
+  void Init(BattlePass& pass, ScriptTaskManager& script, Actions actions, UIBattlePassRewardSuperBox* super_box,
+            bool fills_box_without_ticket);
   void CheckNewRewards();  // plays what the player has earned
   engine::Task<void> UpdateProgressRoutine();
   void UpdateVipCard();
@@ -47,6 +48,7 @@ class UIBattlePassBehaviour final : public engine::Component {
   void FillProgress(std::int64_t medals, bool smooth);
   void FillProgressFull(bool smooth);
   void SetBar(float progress, float medals, float price, bool smooth);
+  bool FillsSuperBox() const;
   void UpdateColorIndex(std::uint32_t index);
   float GetPriceToNextReward() const;
   bool IsMaxProgress() const;
@@ -67,6 +69,7 @@ class UIBattlePassBehaviour final : public engine::Component {
   ScriptTaskManager* script = nullptr;
   Actions actions;
   UIBattlePassRewardSuperBox* super_box = nullptr;
+  bool fills_box_without_ticket = false;
   engine::Ref<LinearSmoothProgressBar> progressbar;
   engine::Ref<SmoothProgressText> progressbar_text;
   engine::Ref<UIBattlePassPodium> podium;

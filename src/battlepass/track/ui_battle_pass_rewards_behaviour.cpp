@@ -348,8 +348,8 @@ void UIBattlePassRewardsBehaviour::OnTooltip(const BattlePassReward& reward, Sce
     show("tooltip_golden_ticket", text, {}, {}, {});
   } else if (reward.IsLocked()) {
     show("tooltip_free_reward", text, {}, {}, {});
-  } else if (reward.IsUnlocked() && !IsDue(reward)) {
-    actions.SkipTime(reward.item());  // as its clock does
+  } else if (actions.WaitingCard && reward.IsUnlocked() && !IsDue(reward)) {
+    actions.WaitingCard(reward.item());
   }
 }
 

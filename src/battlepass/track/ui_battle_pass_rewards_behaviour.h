@@ -23,6 +23,7 @@ class UIBattlePassRewardsBehaviour final : public engine::Component {
 
   struct Actions : BattlePassCardActions {
     std::function<void(const BattlePassReward&)> Preview, Replay;  // of a decor's scene
+    std::function<void(const ItemAmount&)> WaitingCard;            // none: only the clock on such a card answers
   };
 
   void Init(BattlePass& pass, ScriptTaskManager& script, Actions actions, std::optional<float> init_scroll_position);

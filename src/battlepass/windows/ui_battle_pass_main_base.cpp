@@ -91,6 +91,7 @@ void UIBattlePassMainBase::Start() {
   on_rewards.OpenInfoGoldenTicket = [this] { OpenInfoGoldenTicket(); };
   on_rewards.Claim = [this](BattlePassReward& reward, SceneObject* source) { Claim(reward, source); };
   on_rewards.SkipTime = [this](const ItemAmount& reward) { OpenSkipTimeWithReward(reward); };
+  if (ShowsWhatTicketBrings()) on_rewards.WaitingCard = on_rewards.SkipTime;
   on_rewards.Preview = [this](const BattlePassReward& reward) { OnPreview(reward); };
   on_rewards.Replay = [this](const BattlePassReward& reward) { OnReplay(reward); };
   rewards->Init(*battle_pass, script, std::move(on_rewards), init_scroll_position);
@@ -101,7 +102,7 @@ void UIBattlePassMainBase::Start() {
                 .OpenInfoGoldenTicket = [this] { OpenInfoGoldenTicket(); },
                 .OnNewRewards = [this] { rewards->CheckNewRewardsAfterOpen(); },
                 .OnTicket = [this] { OnTicket(); }},
-               rewards->GetSuperBox());
+               rewards->GetSuperBox(), ShowsWhatTicketBrings());
   FillMore();
 }
 

@@ -60,6 +60,8 @@ class UIBattlePassMainBase : public UIWindowBase, public UIBattlePassBase {
   std::optional<float> init_scroll_position;  // 0 to 1; none: where there is something to do
 
  protected:
+  // On the track, to players without it.
+  virtual bool ShowsWhatTicketBrings() const { return false; }
   virtual bool ShowsTasks() const { return false; }       // and pays for them
   virtual void FillMore() {}                              // what else the season's kind of window has
   virtual void OnTicket();                                // it was paid while the window is open

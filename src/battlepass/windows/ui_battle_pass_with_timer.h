@@ -1,5 +1,6 @@
 // The main windows of the older seasons have the track alone. Windows with a timer have the screen to themselves, and
-// tell when medals count double.
+// tell when medals count double. Their track shows players without the ticket the medals that they have for the super
+// prize, and offers the ticket on each reward that waits.
 #pragma once
 
 #include "battlepass/windows/ui_battle_pass_main_base.h"
@@ -16,6 +17,7 @@ class UIBattlePassWithTimer final : public UIBattlePassMainBase {
   void OnClose() override;
 
  private:
+  bool ShowsWhatTicketBrings() const override { return true; }
   void FillMore() override;
 };
 
