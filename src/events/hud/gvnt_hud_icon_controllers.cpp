@@ -1,5 +1,7 @@
 #include "events/hud/gvnt_hud_icon_controllers.h"
 
+#include <functional>
+
 #include "common/feature_list.h"
 #include "common/g.h"
 #include "common/object_tree.h"
@@ -90,7 +92,7 @@ class GvntHudIconControllerMerge : public GvntHudIconController {
 using GvntHudIconControllerMergeAttemptRewards = GvntHudIconControllerMerge<GvntMergeAttemptRewards>;
 
 // Walking over the field's whole reward queue takes a while.
-class GvntHudIconControllerMergeWinStreaks : public GvntHudIconControllerMerge<GvntMerge> {
+class GvntHudIconControllerMergeWinStreaks final : public GvntHudIconControllerMerge<GvntMerge> {
  public:
   using GvntHudIconControllerMerge::GvntHudIconControllerMerge;
 
@@ -102,18 +104,6 @@ class GvntHudIconControllerMergeWinStreaks : public GvntHudIconControllerMerge<G
 
  private:
   bool last_check_need_to_show_mark = false;
-};
-
-class GvntHudIconControllerMergeWithLocation final : public GvntHudIconControllerMergeWinStreaks {
- public:
-  using GvntHudIconControllerMergeWinStreaks::GvntHudIconControllerMergeWinStreaks;
-
-  void OnClick() override {
-    Open(gvnt, [this] {
-      G::self->idle_mode->OpenUIGvnt(gvnt);
-      dynamic_cast<IGvntWithLocation&>(gvnt).SetUIGvntMode();
-    });
-  }
 };
 
 class GvntHudIconControllerQuestRewards final : public GvntHudIconController {
@@ -199,8 +189,6 @@ class GvntHudIconControllerGrowPlants final : public GvntHudIconControllerCollec
 std::unique_ptr<IGvntHudIconController> GvntHudIconController::Create(GvntBase& gvnt, const Parts& parts) {
   if (auto* const mahjong = dynamic_cast<GvntMahjong*>(&gvnt))
     return std::make_unique<GvntHudIconControllerMahjong>(*mahjong, parts);
-  if (auto* const place = dynamic_cast<GvntMergeWithLocation*>(&gvnt))
-    return std::make_unique<GvntHudIconControllerMergeWithLocation>(*place, parts);
   if (auto* const merge = dynamic_cast<GvntMerge*>(&gvnt))
     return std::make_unique<GvntHudIconControllerMergeWinStreaks>(*merge, parts);
   if (auto* const attempts = dynamic_cast<GvntMergeAttemptRewards*>(&gvnt))
@@ -214,10 +202,18 @@ std::unique_ptr<IGvntHudIconController> GvntHudIconController::Create(GvntBase& 
   return nullptr;
 }
 
-void GvntHudIconController::Open(GvntBase& gvnt, const std::function<void()>& open_main) {
+// An event with a place of its own leads there first. Its main window alone would close over a house without buttons.
+static void OpenMain(GvntBase& gvnt) {
+  auto* const place = dynamic_cast<IGvntWithLocation*>(&gvnt);
+  if (!place) return gvnt.ui_actions.Main();
+  G::self->idle_mode->OpenUIGvnt(gvnt);
+  place->SetUIGvntMode();
+}
+
+void GvntHudIconController::Open(GvntBase& gvnt) {
   if (GvntExtensions::IsSpecialShopMode(gvnt)) return gvnt.ui_actions.SpecialShop();
   if (!GvntExtensions::IsFinishedOrTimedOut(gvnt) || !G::self->feature_list->IsEnable(EnumFeature::UI_ATTENTION))
-    return open_main ? open_main() : gvnt.ui_actions.Main();
+    return OpenMain(gvnt);
   const auto* const prolongable = dynamic_cast<const IGvntWithSpecialOffer*>(&gvnt);
   SpecialOffer* const offer = prolongable ? prolongable->GetProlongSpecialOffer() : nullptr;
   if (offer && offer->IsRunning())

@@ -3,7 +3,6 @@
 #pragma once
 
 #include <cstdint>
-#include <functional>
 #include <memory>
 
 #include "core/time/time_utils.h"
@@ -38,7 +37,7 @@ class GvntHudIconController : public IGvntHudIconController {
   static std::unique_ptr<IGvntHudIconController> Create(GvntBase& gvnt, const Parts& parts);
   // Open does what a tap on any mark of the event leads to: its shop, its main window, the offer of more time, or its
   // end.
-  static void Open(GvntBase& gvnt, const std::function<void()>& open_main = {});
+  static void Open(GvntBase& gvnt);
 
   void OnActivate(bool) override {}
   void OnClick() override { Open(gvnt); }

@@ -3,6 +3,7 @@
 #include "common/object_tree.h"
 #include "engine/canvas/label.h"
 #include "engine/device/screen.h"
+#include "events/hud/ui_gvnt_area_marker.h"
 #include "events/location/gvnt_location_windows.h"
 #include "events/location/ui_gvnt_location.h"
 #include "events/location/ui_gvnt_location_hud.h"
@@ -20,6 +21,7 @@
 #include "testing/visits/visits.h"
 #include "ui/motion/ui_appear_animations.h"
 #include "ui/place.h"
+#include "world/camera/idle_camera_control.h"
 #include "world/idle/game_mode_idle.h"
 #include "world/scene/world_scene.h"
 
@@ -49,6 +51,18 @@ TEST(EventPlace, LeadsHomeWhenItIsCompleteAndCanBeVisitedAgain) {
   EXPECT_EQ(game.Text("progressbar_anim/text_progress"), "6/6");
   game.ComeHome();
   EXPECT_FALSE(UI::Exists<UIGvntLocation>());
+}
+
+TEST(EventPlace, OpensFromTheMarkInTheHouse) {
+  PlayedGame game{WithEvent(EnumGvntType::HillsGreenhouse22)};
+  const auto& conf = G::self->conf->Get<ConfGvntWithLocation>("@gvnt/hills_greenhouse22");
+  const_cast<std::string&>(conf.location_marker_path) = "visual/fairground/fair_theme";
+  MeetEvent(game, EnumGvntType::HillsGreenhouse22);
+  const auto& mark = game.Await<UIGvntAreaMarker>();
+  G::self->idle_mode->camera_control->FocusCameraOn(*mark.target);
+  game.Step(2);
+  game.Tap(game.ScreenPoint(mark.Part("quest_mark_anim/quest_mark_btn")));
+  game.Await<UIGvntLocation>();
 }
 
 TEST(EventPlace, LeadsHomeWhenTheEventGoesWhileThePlayerGetsLives) {
