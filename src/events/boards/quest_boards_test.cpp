@@ -230,6 +230,9 @@ TEST_F(QuestBoard, OffersNoBoxesWhenTheLastAreBought) {
   board.ShowQuests();
   EXPECT_EQ(game.Text("content_tasks/bottom_message/text_01"), "Все награды собраны!");
   game.ComeHome();
+  event.GetSlotTask(event.GetQuestTaskSlots()[1])->TrackAction(60, 0);
+  game.Step(5);
+  EXPECT_FALSE(UI::Exists<UIGvntQuestTasks>()) << "it comes with a task that is of no use";
   game.OpenLevel();
   EXPECT_FALSE(event.QuestProgressWillChangeOnNextAttemptAfterLevelStart()) << "it promises progress that is of no use";
 }

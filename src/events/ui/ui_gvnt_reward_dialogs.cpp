@@ -118,10 +118,9 @@ bool CheckUnopenedBoxes(GvntBase& gvnt) {
   return true;
 }
 
-// What levels bring is of no use once all is won, unless the event goes on then.
 bool CheckNewEarnedResources(GvntBase& gvnt) {
+  if (!gvnt.NeedShowUI() || !GvntExtensions::HasMoreToWin(gvnt)) return false;
   const bool is_complete = gvnt.progress().IsProgressCompleted();
-  if (!gvnt.NeedShowUI() || (is_complete && !GvntExtensions::GoesOnWhenWon(gvnt))) return false;
   const ConfUI& role = is_complete ? gvnt.ui_actions_conf.special_shop : gvnt.ui_actions_conf.main;
   if (!gvnt.ui_actions.Has(role) || !MayOpen()) return false;
   GameModeIdle& idle = *G::self->idle_mode;
