@@ -1,6 +1,8 @@
 // Goods and prices of each kind of offer.
 #include <gmock/gmock.h>
 
+#include <utility>
+
 #include "minievents/advent/mesa_advent.h"
 #include "minievents/mesa_manager.h"
 #include "progression/inventory/limits.h"
@@ -84,7 +86,12 @@ TEST_F(OfferKinds, AreNotShownWhenTheirStepsCantBeTaken) {
   EXPECT_FALSE(chain.IsInteractive()) << "an update has left nothing more";
 
   auto& three = Run<SpecialOfferForYouThreeSteps>("personal/three_steps");
-  G::self->conf->Get<ConfSpecialOfferForYouThreeSteps>(three.conf->id).packs_ref.back().index = 77;
+  auto& three_conf = G::self->conf->Get<ConfSpecialOfferForYouThreeSteps>(three.conf->id);
+  const auto gifts = std::exchange(three_conf.final_rewards, {ItemAmount()});
+  EXPECT_FALSE(three.IsInteractive()) << "an update has removed its last reward";
+  three_conf.final_rewards = gifts;
+  EXPECT_TRUE(three.IsInteractive());
+  three_conf.packs_ref.back().index = 77;
   EXPECT_FALSE(three.IsInteractive()) << "its last reward is out of reach";
   auto& dress = Run<SpecialOfferDressSale>("dress_sale");
   G::self->conf->Get<ConfSpecialOfferDressSale>(dress.conf->id).pack_ref.front().index = 77;

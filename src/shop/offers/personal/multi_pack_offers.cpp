@@ -91,9 +91,10 @@ void SpecialOfferForYouThreeSteps::OnFirstRun() {
   MultiPackOffer::OnFirstRun();
 }
 
-// Who can't get the good would buy the packs and never see the last reward.
+// Who can't get the good would buy the packs and never see the last reward; and there may be none left to draw.
 bool SpecialOfferForYouThreeSteps::IsInteractive() const {
-  return MultiPackOffer::IsInteractive() && (IsGoodBought() || IsAvailableByCondition(sale_conf().good1.item));
+  return MultiPackOffer::IsInteractive() && !SeparateAvailableItems(sale_conf().final_rewards).empty() &&
+         (IsGoodBought() || IsAvailableByCondition(sale_conf().good1.item));
 }
 
 bool SpecialOfferForYouThreeSteps::CheckPurchases() {
