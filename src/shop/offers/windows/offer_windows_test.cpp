@@ -430,6 +430,16 @@ TEST_F(OfferWindows, AreNotNeededForATreesCoins) {
   EXPECT_GT(game.Has(EnumStock::MONEY), before);
 }
 
+TEST_F(OfferWindows, KeepATreesCoinsOverAKill) {
+  game.inventory().Add(Configs::ID("@item/golden_tree"), 3);
+  game.Restart();
+  game.WaitFor("UIGoldenTreeDaily");
+  game.ComeHome();
+  const std::int64_t coins = game.Has(EnumStock::MONEY);
+  game.Kill();
+  EXPECT_EQ(game.Has(EnumStock::MONEY), coins);
+}
+
 // Windows that the sample's offers don't name open as well; a missing part would be in the log.
 TEST_F(OfferWindows, OpenUnderEveryNameThatARecordMayGive) {
   for (const auto& [offer, window] : {std::pair{"personal/check_up", "UIStarterPack"},
