@@ -327,8 +327,8 @@ Task<void> DLCDependencies::SyncEssential() {
       co_await windows->HandleStorageFullError();
     else
       co_await windows->HandleGenericError();
-    // Features wait for their bundles, and the player needn't.
-    if (began == restarts && IsOK(CheckRemoteFilesInSync(NeedsOfStory(hotfix, context_.story_deps.get(), false))))
+    // Features and a chapter that has not begun wait for their bundles, and the player needn't.
+    if (began == restarts && IsOK(CheckRemoteFilesInSync(NeedsOfStory(hotfix, context_.story_deps.get(), true))))
       co_return;
   }
   throw Cancelled();  // the screen belongs to another game, which sees to its own needs

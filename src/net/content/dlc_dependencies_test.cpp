@@ -46,6 +46,16 @@ struct Needs : ISideActivityDLCResolver {
   BundleNames names;
 };
 
+// The player has come to a chapter that needs "zoo", and has not begun it.
+struct NewChapter : IStoryDLCDeps {
+  std::int32_t GetEarliestChapterIndex(std::string_view) const override { return -1; }
+  void ResolveChapterDependencies(std::uint32_t, BundleNames&) const override {}
+  void GetAllChaptersDependencies(BundleNames&) const override {}
+  void ResolveEssentials(bool at_game_start, BundleNames& out_list) const override {
+    if (!at_game_start) AppendNames(out_list, {"zoo"});
+  }
+};
+
 // These tests have three bundles on demand, of which "fair" is needed by an event; the last is not for cellular
 // connections.
 struct DLCDependenciesTest : ExtFilesTest {
@@ -123,6 +133,16 @@ TEST_F(DLCDependenciesTest, BringsWhatTheFeaturesNeedAndTriesAgainUntilItIsHere)
   EXPECT_TRUE(deps.CheckEssentialsAtGameStart());
   EXPECT_EQ(deps.GetAvailableCameraBounds(bounds), EnumCameraBoundsStage::Default);
   EXPECT_FALSE(deps.SyncIsInProgress());
+}
+
+TEST_F(DLCDependenciesTest, LetsPlayersGoBackWhenANewChapterDoesNotCome) {
+  deps.ProvideContext({.story_deps = std::make_shared<NewChapter>()});
+  network = Platform::Reachability::NotReachable;
+  windows->on_error = [&] { network = Platform::Reachability::ViaCarrierData; };
+  auto sync = deps.SyncEssentialWithUI();
+  ASSERT_TRUE(frames.Until([&] { return sync.IsDone(); }));
+  EXPECT_EQ(windows->said, "open error close ");
+  EXPECT_NE(deps.GetCurrentStatus("zoo"), Status::DownloadedOK) << "its tasks ask for it again";
 }
 
 TEST_F(DLCDependenciesTest, GivesUpWhatWasAwaitedBeforeARestart) {
