@@ -13,10 +13,12 @@
 #include "records/content/bundles.h"
 #include "records/content/dependencies.h"
 #include "records/meta_data.h"
+#include "records/progression/rewards.h"
 #include "records/shared/player_avatars.h"
 #include "save/configs.h"
 #include "script/modules/environment.h"
 #include "testing/game/running_game.h"
+#include "world/festival/festival_zone_registry.h"
 
 namespace game {
 namespace {
@@ -87,6 +89,18 @@ TEST_F(MissingBundle, LeavesAPlayerWithoutPictureUntilItComes) {
   ASSERT_EQ(pictures.size(), 2u);
   EXPECT_FALSE(pictures[0]);
   EXPECT_TRUE(pictures[1]);
+}
+
+// The house opens with the theme that the player has chosen for the square.
+TEST_F(MissingBundle, LeavesTheFestivalSquareBareUntilItComes) {
+  auto& theme = game.root().conf->Get<ProtoGeoSocietyLocationTheme>("@festival/theme/square_harvest");
+  theme.root_prefab = "fair/tent";
+  GeoSocietyLocationManager& square = *game.root().festival_zones->Get(theme.zone);
+  ASSERT_TRUE(square.IsAttachedToLocation());
+  auto showing = square.SelectThemeAsync(&theme);
+  ASSERT_TRUE(game.StepUntil([&] { return showing.IsDone(); }));
+  EXPECT_NO_THROW(showing.Take());
+  EXPECT_FALSE(square.IsThemeVisualsReady());
 }
 
 // The configuration and the list of what the bundles hold are downloaded apart, and one of them may fail to come.

@@ -244,11 +244,14 @@ Task<void> Manager::DisplaySelectedThemeAsync() {
 void Manager::DisplaySelectedThemeSync() {
   ReleaseCurrentVisuals();
   if (!theme || !HasPlaceForThemes(attached_location)) return;
-  const Assets::Params params{
-      .parent = &GetThemeVisualsRoot(), .world_position_stays = false, .preprocess_asset = PreprocessAsset};
-  SetupVisuals(*Assets::Request(theme->root_prefab, params));
+  const Assets::Params params{.parent = &GetThemeVisualsRoot(),
+                              .world_position_stays = false,
+                              .can_be_null = true,
+                              .preprocess_asset = PreprocessAsset};
+  if (SceneObject* const visuals = Assets::Request(theme->root_prefab, params)) SetupVisuals(*visuals);
 }
 
+// Without the theme's bundle, which may have yet to come to the device, the zone stays bare and the house opens.
 Task<void> Manager::DisplayWhenLoaded(Self weak) {
   auto self = weak.lock();
   self->ReleaseCurrentVisuals();
@@ -257,7 +260,9 @@ Task<void> Manager::DisplayWhenLoaded(Self weak) {
   const Ref<SceneObject> parent = &self->GetThemeVisualsRoot();
   const std::string prefab = self->theme->root_prefab;
   self.reset();
-  SceneObject* visuals = co_await Assets::RequestAsync(prefab, {.preprocess_asset = PreprocessAsset});
+  SceneObject* visuals =
+      co_await Assets::RequestAsync(prefab, {.can_be_null = true, .preprocess_asset = PreprocessAsset});
+  if (!visuals) co_return;
   self = weak.lock();
   if (!self || display != self->displays || !parent) co_return Assets::Release(visuals);
   visuals->SetParent(parent.Get(), Keep::Local);
