@@ -81,6 +81,7 @@ Task<void> PlayerAvatarSprites::RetrievePredefinedSprite(Ref<PlayerAvatarSprites
   const AssetType kind =
       Assets::loader().IsFromResources(image, AssetType::SpriteAtlas) ? AssetType::Layout : AssetType::SpriteAtlas;
   co_await Assets::PreloadAsync(image, kind, 1);
+  co_await Assets::loader().AtlasPreloadCacheRetrieve(image);  // it may be on its way for another player
   Sprite* sprite = Sprite::Find(image);
   if (!sprite) sprite = GetSpriteFromPrefab(image);
   if (!self) co_return;

@@ -23,6 +23,10 @@
 namespace game {
 namespace {
 
+using testing::ElementsAre;
+using testing::IsNull;
+using testing::NotNull;
+
 // The game knows a bundle that hasn't come yet.
 struct MissingBundle : testing::Test {
   MissingBundle() {
@@ -79,16 +83,17 @@ TEST_F(MissingBundle, LeavesAPlayerWithoutPictureUntilItComes) {
   listed.id = EnumPlayerAvatar::Bp00Test;
   listed.image = "fair/flag";
   std::vector<Sprite*> pictures;
-  const auto ask = [&] {
-    game.root().player_avatars->RetrieveSprite(listed.id, "", [&](Sprite* sprite) { pictures.push_back(sprite); });
+  const auto ask_for_two_players = [&] {
+    pictures.clear();
+    for (int i = 0; i < 2; ++i)
+      game.root().player_avatars->RetrieveSprite(listed.id, "", [&](Sprite* sprite) { pictures.push_back(sprite); });
     game.Step(0.2f);
   };
-  ask();
+  ask_for_two_players();
+  EXPECT_THAT(pictures, ElementsAre(IsNull(), IsNull()));
   Deliver();
-  ask();
-  ASSERT_EQ(pictures.size(), 2u);
-  EXPECT_FALSE(pictures[0]);
-  EXPECT_TRUE(pictures[1]);
+  ask_for_two_players();
+  EXPECT_THAT(pictures, ElementsAre(NotNull(), NotNull()));
 }
 
 // The house opens with the theme that the player has chosen for the square.
