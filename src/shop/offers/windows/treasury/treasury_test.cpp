@@ -56,6 +56,18 @@ TEST(TreasuryWindow, SellsNoStepThatWouldNotCount) {
   EXPECT_FALSE(UI::Exists<UITreasury>()) << "a button that does nothing";
 }
 
+TEST(TreasuryWindow, GivesForGoodThoughTheGameIsKilledAndItsTimeRunsOut) {
+  PlayedGame game({.level = 12, .knows_everything = true});
+  game.ComeHome();
+  StagedOffers::Run("treasury").ShowUINow(true);
+  game.Await<UITreasury>();
+  const std::int64_t coins = game.Has(EnumStock::MONEY);
+  game.Press("plate_01_anchor/plate_anim/plate_anchor/btn");
+  game.Step(1);
+  game.Kill(game.DAY);
+  EXPECT_EQ(game.Has(EnumStock::MONEY), coins + 100);
+}
+
 TEST(TreasuryWindow, GoesOnWhateverAStepHolds) {
   PlayedGame game({.level = 12, .knows_everything = true});
   auto& treasury = dynamic_cast<SpecialOfferTreasury&>(StagedOffers::Run("treasury"));
