@@ -19,7 +19,9 @@ Task<void> UIAssetDownloadPrompt::Show(Action download_btn_action, Action reject
 
 void UIAssetDownloadPrompt::Start() {
   const std::string plate = "plate_anchor/plate_anim/";
-  Part(plate + "close_btn").OnPress([this] { CloseSelf(); });
+  const Place close_btn = Part(plate + "close_btn");
+  close_btn.OnPress([this] { CloseSelf(); });
+  close_btn->GetOrAdd<ForceKeepInputEnabled>();  // on the way home from a level, input is locked
   Part(plate + "title/text_container_01/text").Write(L::T("Загрузите ресурсы"));
   Part(plate + "plate_anchor/plate/text_01").Write(L::T("Ресурсы новой главы не загружены!"));
   Part(plate + "message_container/text")
@@ -31,7 +33,7 @@ void UIAssetDownloadPrompt::Start() {
   download_btn->GetOrAdd<ForceKeepInputEnabled>();
 }
 
-// The button stays usable while the window closes.
+// The buttons stay usable while the window closes.
 void UIAssetDownloadPrompt::OnPressedDownload() {
   if (Platform::InternetIsTurnedOff())
     return UIExtensions::ShowInfoFText(*download_btn, L::T("Нет подключения к интернету"), true, 800, 320);

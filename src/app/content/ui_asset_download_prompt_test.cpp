@@ -89,6 +89,24 @@ TEST(DownloadPrompt, StandsBeforeATaskWhoseChapterIsMissing) {
   EXPECT_LT(game.Has(EnumStock::M3_STAR), 5);
 }
 
+TEST(DownloadPrompt, LetsPlayersHomeFromALevelWithoutTheNetwork) {
+  PlayedGame game({.level = 6, .knows_everything = true, .with_server = true});
+  game.ComeHome();
+  game.ExpectError("there's no such spec");  // of the bundles that all events share
+  game.ExpectError("DLC download error");
+  constexpr std::uint32_t kEvent = 77;
+  PublishBundleOf(kEvent, game);
+  game.OpenLevel();
+  G::self->dlc_dependencies->RequestExplicitly("chapter");
+  game.Set(Platform::reachability, [] { return Platform::Reachability::NotReachable; });
+  game.WinOnBoard();
+  game.Press("continue_btn");
+  game.Await<UIAssetDownloadPrompt>();
+  game.Step(1);
+  game.Tap("plate_anim/close_btn");
+  EXPECT_TRUE(game.StepUntil([&] { return game.game_mode() == GameMode::StoryManaged; }, 10));
+}
+
 TEST(DownloadPrompt, BringsTheAlbumThatThePlayerHasAskedFor) {
   PlayedGame game({.level = 6, .knows_everything = true, .with_server = true});
   game.Set(Platform::reachability, [] { return Platform::Reachability::ViaCarrierData; });
