@@ -130,7 +130,7 @@ void StoryPointGrantChapterReward::Setup() {
 }
 
 void StoryPointGrantChapterReward::Update() {
-  if (!pack->rewards->HasPendingRewards() && !UI::Exists<UIQuestReward>()) Complete();
+  if (!pack->rewards->HasPendingRewards() && !UIQuestReward::IsUnderWay()) Complete();
 }
 
 void StoryPointGrantChapterReward::Cleanup() {

@@ -49,7 +49,7 @@ Task<void> ShowQuestProgress::ShowBars(QuestPack* pack, Action done) {
     bar.pack = pack;
     bar.AddCloseCb(end);
     co_await end.Comes();
-    while (UI::Exists<UIQuestReward>()) co_await NextFrame{};
+    while (UIQuestReward::IsUnderWay()) co_await NextFrame{};
     if (HasFailed(WindowClass::Of<UIQuestProgressBar>()) || HasFailed(WindowClass::Of<UIQuestReward>()))
       PayUnseen(*pack);
   }

@@ -29,6 +29,10 @@ void UIQuestReward::ShowForPendingReward(QuestPack& pack, std::function<void()> 
   UI::OpenAsync<UIQuestReward>(leave_bar, init).Forget();
 }
 
+bool UIQuestReward::IsUnderWay() {
+  return UI::Exists<UIQuestReward>() || UI::RequiresUserInteraction();
+}
+
 void UIQuestReward::Start() {
   UIGiftBox::Start();
   const bool is_last_chest = pack->rewards->GetPendingMilestoneIndex() == pack->rewards->GetMilestonesCount() - 1;

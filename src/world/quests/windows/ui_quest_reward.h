@@ -14,6 +14,8 @@ class UIQuestReward final : public UIGiftBox, public UIWindowWithAvatar {
 
   // The chest takes off from that place in the world, and the callback is told so.
   static void ShowForPendingReward(QuestPack& pack, std::function<void()> start_animation, Vec3 start_position);
+  // The chest's cards have a window of their own, which what follows would cover or take away.
+  static bool IsUnderWay();
 
   void Start() override;
   UIAvatarSpec GetAvatarSpec() const override { return UIAvatarSpec::Rire("pleased"); }
