@@ -25,13 +25,14 @@ void StandAfter(SceneObject& target, const CutsceneTimelineAnimation& last) {
 
 }  // namespace
 
-CutsceneDecor& CutsceneDecor::Load(const ProtoCutsceneDecor& proto) {
-  SceneObject& object =
-      *Assets::Request(proto.prefab, {.preprocess_asset = MissingSpriteRecovery::RecoverMissingSprites});
-  object.SetName(GetSceneName(proto));
-  auto& decor = object.GetOrAdd<CutsceneDecor>();
+CutsceneDecor* CutsceneDecor::Load(const ProtoCutsceneDecor& proto) {
+  SceneObject* const object = Assets::Request(
+      proto.prefab, {.can_be_null = true, .preprocess_asset = MissingSpriteRecovery::RecoverMissingSprites});
+  if (!object) return nullptr;
+  object->SetName(GetSceneName(proto));
+  auto& decor = object->GetOrAdd<CutsceneDecor>();
   decor.proto = &proto;
-  return decor;
+  return &decor;
 }
 
 void CutsceneDecor::Destruct() {

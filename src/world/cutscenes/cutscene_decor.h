@@ -15,7 +15,8 @@ struct ProtoCutsceneDecor;
 
 class CutsceneDecor final : public Component {
  public:
-  static CutsceneDecor& Load(const ProtoCutsceneDecor& proto);  // a root object under the record's scene name
+  // A root object under the record's scene name; none while its bundle is missing.
+  static CutsceneDecor* Load(const ProtoCutsceneDecor& proto);
   void Destruct();
 
   void StateFromCutscene(Configs& configs, std::uint32_t cutscene_id, const WorldScene& scene);  // 0: hidden

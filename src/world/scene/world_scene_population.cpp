@@ -92,7 +92,8 @@ void WorldScene::InstantiateCutsceneDecor() {
   for (const ProtoCutsceneDecor* proto : proto_decor) {
     if (decor_id2decor.contains(proto->id) || !HasCutsceneDecorInTimeline(*proto, true)) continue;
     CutsceneDecor* decor = ResolveExisting<CutsceneDecor>(*proto);
-    if (!decor) decor = &CutsceneDecor::Load(*proto);
+    if (!decor) decor = CutsceneDecor::Load(*proto);
+    if (!decor) continue;
     MoveToLayer(decor->Owner(), default_layer());
     decor_id2decor[proto->id] = decors.size();
     decors.emplace_back(decor);
@@ -107,7 +108,7 @@ void WorldScene::InstantiateCutsceneDecorFromStates() {
     if (!proto || (decor_id2decor.contains(proto->id) && HasCutsceneDecorInTimeline(*proto, false))) continue;
     const std::uint32_t cutscene_id = cutscene_decor.IsHided(proto->id) ? 0 : row.cutscene_id;
     CutsceneDecor* decor = ResolveExisting<CutsceneDecor>(*proto);
-    if (!decor && cutscene_id != 0) decor = &CutsceneDecor::Load(*proto);
+    if (!decor && cutscene_id != 0) decor = CutsceneDecor::Load(*proto);
     if (!decor) continue;
     MoveToLayer(decor->Owner(), default_layer());
     decor->StateFromCutscene(configs, cutscene_id, *this);
