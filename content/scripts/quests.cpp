@@ -21,6 +21,11 @@ Module QuestScripts() {
                     {Call("AddDailyQuestXpBonus", minutes * 60)});
 
   quests.Function("collections_are_open", {}, {Return(Call("PlayerInfoGetCurrentM3Level") >= kCollectionsLevel)});
+  // Whoever has the bonus of both albums has all cards. More of them would buy nothing.
+  const auto lacks = [](const char* bonus) { return Call("InventoryGetAmount", RecordId(bonus)) == 0; };
+  quests.Function("lacks_cards", {},
+                  {Return(Call("collections_are_open") &&
+                          (lacks("@item/festive_decor/globe") || lacks("@item/dress/rire/meadow")))});
   quests.Function("point_at", {Var("target"), Var("words")}, PointAtTarget());
   quests.Function("collections", {},
                   {Call("point_at",

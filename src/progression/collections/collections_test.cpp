@@ -7,6 +7,7 @@
 #include "progression/collections/windows/ui_collection_gain_cards.h"
 #include "progression/collections/windows/ui_collection_helper.h"
 #include "progression/collections/windows/ui_collection_reward.h"
+#include "progression/daily_quests/daily_quest.h"
 #include "records/progression/items.h"
 #include "save/configs.h"
 #include "script/modules/builder.h"
@@ -280,6 +281,21 @@ TEST(Collections, ScrollAlsoWhereTheFingerBeginsOnABar) {
   const Vec2 bar = game.ScreenPoint("card_container_00/card_01/collections_part_00/progressbar");
   game.Drag(bar, bar + Vec2{0, 200});
   EXPECT_GT(game.ScreenPoint("card_container_00/card_01/collections_part_00/progressbar").y, bar.y + 100);
+}
+
+TEST(Collections, GiveWayToCoinsAmongRewardsOnceAllAreFull) {
+  PlayedGame game({.level = 31, .knows_everything = true});
+  const ConfDailyQuestReward& step = G::self->conf->Get<ConfDailyQuest>("@daily_quests/lemons").rewards.at(4);
+  const auto reward = [&] { return EnumStock(DailyQuestConfExtensions::GetAvailableReward(step).proto_id); };
+  for (CollectionGroup& album : TheCollections().groups) {
+    EXPECT_EQ(reward(), EnumStock::COLLECTION_CARD);
+    for (Collection& page : album.collections) {
+      for (const ConfCollectionItem* card : page.cards) game.inventory().Add(card->id, 1);
+      TheCollections().CollectCollection(page);
+    }
+    TheCollections().CollectCollectionsGroup(album);
+  }
+  EXPECT_EQ(reward(), EnumStock::MONEY);
 }
 
 TEST(Collections, AreCompletedWithAJokerAndPayOnce) {
