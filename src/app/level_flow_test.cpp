@@ -16,6 +16,7 @@
 #include "match3/sim/rules/tutorial.h"
 #include "match3/view/ui_chip.h"
 #include "match3/view/ui_m3.h"
+#include "match3/view/ui_m3_hint.h"
 #include "progression/inventory/limits.h"
 #include "progression/inventory/stock_regenerators.h"
 #include "records/match3/rules.h"
@@ -487,6 +488,7 @@ TEST(LevelFlow, GivesBonusMovesForFree) {
   EXPECT_EQ(UIM3::active->m3->turns_left(), turns + 5);
   EXPECT_EQ(game.Has(EnumStock::M3_BOOSTER_BONUS_MOVES), 0);
   EXPECT_EQ(game.Has(EnumStock::MONEY), coins);
+  EXPECT_TRUE(game.StepUntil([] { return UIM3::active->ui_hint->IsShown(); })) << "who has no idea gets a hint again";
 }
 
 TEST(LevelFlow, CallsMovesFreeThatAPackHasBrought) {

@@ -326,11 +326,7 @@ void UIM3::SkipM3Rewarding() {
 }
 
 void UIM3::PlayOn(std::int32_t extra_moves) {
-  StartRoutine(PlayPurchases(this, [this, extra_moves] {
-    m3->AddTurns(extra_moves);
-    m3->Resume();
-    can_give_up = true;
-  }));
+  StartRoutine(PlayPurchases(this, [this, extra_moves] { m3->AddTurns(extra_moves); }));
 }
 
 void UIM3::PlayOn(std::vector<std::int32_t> boosters) {
@@ -345,8 +341,6 @@ void UIM3::PlayOn(std::vector<std::int32_t> boosters) {
     }
     if (!has_moves) m3->AddTurns(MOVES_TO_GO_ON);  // the player has paid, whatever the boosters bring
     m3->boosters->SpendPendingList(conf->id);
-    m3->Resume();
-    can_give_up = true;
   }));
 }
 
@@ -359,6 +353,9 @@ Task<void> UIM3::PlayPurchases(Ref<UIM3> window, std::function<void()> then) {
     while (UI::Exists<UIM3LossBuyMoves>()) co_await NextFrame{};  // the coins that it costs fly before it goes
   }
   then();
+  window->m3->Resume();
+  window->can_give_up = true;
+  window->ui_hint->Pause(false);
   window->UpdateBoosterPanel();  // the bank's packs hold boosters, too
   co_await Seconds{1};
   const std::string moves = std::string(GOALS_PANEL) + "/m3_goals_moves";
