@@ -301,6 +301,7 @@ void UIM3::EndGame(bool is_win, bool can_buy_moves) {
   can_give_up = can_skip_anim_victory = false;
   ui_hint->Clear(true);
   CancelTouchBegin();
+  UI::Close<UIBuyingBoosters>();  // pieces that can't be shuffled any more may lose the level behind it
   m3->Pause();
   purchases.clear();
   if (const OnEndGameCb told = OnEndGame) told(is_win, reward, can_buy_moves);
