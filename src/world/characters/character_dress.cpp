@@ -2,6 +2,7 @@
 
 #include "assets/assets.h"
 #include "common/object_tree.h"
+#include "save/configs.h"
 #include "world/characters/character.h"
 
 namespace game {
@@ -31,24 +32,29 @@ void DressPart::Show(bool worn) {
 void CharacterDress::Init(Character& character) {
   root_bone = &GetChild(Owner(), character.proto->dress_root_bone);
   if (name2bone.empty()) CollectBones(*root_bone, name2bone);
+  default_dress = character.configs->Find<ProtoDress>(character.proto->default_dress);
 }
 
+// While the bundle of a dress is missing, the default one is worn: without any the character has no body.
 void CharacterDress::Equip(const ProtoDress& dress) {
   for (const Ref<SceneObject>& worn : equipped_dress) ShowDress(*worn, false);
-  if (!dress.prefab.empty() && !TryEnableDress(dress.prefab)) {
-    SceneObject& instance = *Assets::Request(dress.prefab, {.parent = &Owner()});
-    name2dress_index[dress.prefab] = equipped_dress.size();
-    equipped_dress.emplace_back(&instance);
-    AttachBonesToDress(instance);
-    ShowDress(instance, true);
-  }
+  if (!TryEnableDress(dress.prefab) && default_dress) TryEnableDress(default_dress->prefab);
   if (OnEquip) OnEquip();
 }
 
 bool CharacterDress::TryEnableDress(const std::string& prefab) {
+  if (prefab.empty()) return true;
   const auto known = name2dress_index.find(prefab);
-  if (known == name2dress_index.end()) return false;
-  ShowDress(*equipped_dress[known->second], true);
+  if (known != name2dress_index.end()) {
+    ShowDress(*equipped_dress[known->second], true);
+    return true;
+  }
+  SceneObject* const instance = Assets::Request(prefab, {.parent = &Owner(), .can_be_null = true});
+  if (!instance) return false;
+  name2dress_index[prefab] = equipped_dress.size();
+  equipped_dress.emplace_back(instance);
+  AttachBonesToDress(*instance);
+  ShowDress(*instance, true);
   return true;
 }
 

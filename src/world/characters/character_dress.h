@@ -44,13 +44,14 @@ class CharacterDress final : public Component {
   std::function<void()> OnEquip;
 
  private:
-  bool TryEnableDress(const std::string& prefab);
+  bool TryEnableDress(const std::string& prefab);  // false: it isn't on the device
   void AttachBonesToDress(SceneObject& dress);
 
   std::vector<Ref<SceneObject>> equipped_dress;  // every one that it has worn
   std::map<std::string, std::size_t> name2dress_index;
   std::map<std::string, Ref<SceneObject>> name2bone;
   Ref<SceneObject> root_bone;
+  const ProtoDress* default_dress = nullptr;
 };
 
 }  // namespace game
