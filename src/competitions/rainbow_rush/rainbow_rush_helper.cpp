@@ -38,10 +38,10 @@ bool TryFinish(const RainbowRushHub& hub) {
   return true;
 }
 
-// TryWelcome invites to a race that can begin: it is done once for each, so the pause before it would use it up.
+// TryWelcome invites to the next race, or tells when it begins after the pause.
 bool TryWelcome(const RainbowRushHub& hub) {
   RainbowRush* const rush = hub.FindAllowed();
-  return rush && !rush->WasStarted() && !rush->IsRaceCooldown() &&
+  return rush && !rush->WasStarted() &&
          ReminderGate::TryWelcome({.welcomed = rush->Welcomed(),
                                    .welcomed_for_newbie = EnumLimit::rush_welcom_only_for_newbie,
                                    .welcome_only_for_newbie = false,

@@ -202,16 +202,17 @@ TEST(RainbowRush, OffersTheNextRaceAfterAPauseUntilNoneFits) {
   EXPECT_FALSE(rush.IsActive());
 }
 
-TEST(RainbowRush, InvitesToTheNextRaceOnlyWhenThatCanBegin) {
+TEST(RainbowRush, TellsAfterARaceWhenTheNextBegins) {
   PlayedGame game(WithRush());
   JoinRace(game);
   game.Restart(game.DAY / 2);
   game.Await<UIRainbowRush>();
   game.Press("green_btn");
-  game.Step(12);
-  EXPECT_FALSE(UI::Exists<UIRainbowRushWelcome>());
-  Pass(game, PAUSE);
   game.Await<UIRainbowRushWelcome>();
+  EXPECT_EQ(game.Text("bottom_message_container/text_enter"), "Следующий раунд конкурса начнется после перерыва.");
+  Pass(game, PAUSE);
+  game.Step(1);
+  EXPECT_EQ(game.Text("green_btn/image/text"), "Начать");
 }
 
 TEST(RainbowRush, FollowsAClockThatIsSetBack) {
