@@ -34,12 +34,17 @@ bool TmntForClubs::RewardIsAllowed(const TmntPlace&) const {
 }
 
 std::uint32_t TmntForClubs::ClubId() const {
-  return clubs_hub.last_club ? clubs_hub.last_club->id : 0;
+  if (clubs_hub.last_club) return clubs_hub.last_club->id;
+  std::uint32_t last = 0;
+  if (!clubs_hub.my_last_club_has_been_checked)
+    for (const DataTmntMetric& metric : hub.metrics)
+      if (metric.tmnt_id == info.id) last = metric.value;
+  return last;
 }
 
 bool TmntForClubs::HasClubWith(std::uint32_t members) const {
-  return clubs_hub.last_club && clubs_hub.last_club->members >= members &&
-         !TmntExtensions::LastMetricsConflictWithClub(hub, *this);
+  if (!clubs_hub.last_club) return ClubId() != 0;
+  return clubs_hub.last_club->members >= members && !TmntExtensions::LastMetricsConflictWithClub(hub, *this);
 }
 
 // The servers learn once that the player takes part.
@@ -48,7 +53,7 @@ void TmntForClubs::OnRemoteSync(const TmntInfo&) {
 }
 
 void TmntForClubs::OnLevelFinished(std::uint32_t) {
-  if (!clubs_hub.last_club) return;
+  if (ClubId() == 0) return;
   AddMetric(LevelId(), ClubId());
   ++pending_cup_diff;
 }
@@ -58,7 +63,7 @@ bool TmntClubs::IsAllowed() const {
 }
 
 bool TmntChest::IsAllowed() const {
-  return HasClubWith(0) && clubs_hub.last_club->member_ctime < info.srtime;
+  return HasClubWith(0) && (!clubs_hub.last_club || clubs_hub.last_club->member_ctime < info.srtime);
 }
 
 void TmntGvnt::OnItemCollect(std::uint32_t proto_id, std::int64_t amount) {

@@ -284,6 +284,22 @@ TEST(ClubsChampionship, PaysWhatItOwesThoughTheServersHaveForgottenIt) {
   EXPECT_EQ(game.Has(EnumStock::MONEY), money + MoneyFrom(Servers(game).rewards));
 }
 
+// Which club the player is in is unknown meanwhile.
+TEST(ClubsChampionship, CountsLevelsOfAGameThatBeganWithoutServers) {
+  PlayedGame game(WithTmnt(EnumTmntType::Clubs));
+  game.ComeHome();
+  PlayedTmnt::Sync(game);
+  const std::uint32_t club = G::self->clubs_hub->last_club->id;
+  game.gateway.is_away = true;
+  game.Restart();
+  game.WinLevel();
+  game.gateway.is_away = false;
+  PlayedTmnt::Sync(game);
+  EXPECT_TRUE(std::ranges::any_of(Servers(game).tournaments.at(1).metrics, [club](const auto& metric) {
+    return metric.second.level != 0 && metric.second.value == club;
+  }));
+}
+
 // Levels that are won while the servers are away count as soon as they are back.
 TEST(SocietyRout, CountsLevelsThatWereWonWithoutServers) {
   PlayedGame game(WithTmnt(EnumTmntType::Individual));
