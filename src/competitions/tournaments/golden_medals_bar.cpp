@@ -79,7 +79,8 @@ Task<void> GoldenMedalsBar::PlayNewGoldProgress() {
     co_await HandOut(std::size_t(goal.index));
   }
   LeaveReached();
-  const std::uint32_t current = std::min(std::uint32_t(tmnt->GetGoldenMedalsCount()), Last());
+  // The servers may have forgotten the tournament for a while, and its medals with it. What was paid stays paid.
+  const std::uint32_t current = std::max(Seen(), std::min(std::uint32_t(tmnt->GetGoldenMedalsCount()), Last()));
   co_await MoveTo(current);
   tmnt->SetGoldenMedalsLastSeenCount(current);
 }

@@ -126,6 +126,29 @@ TEST(SocietyRout, HandsOutNoGoalIntoAnotherWindow) {
   game.Await<UITmntRewardCongrats>();
 }
 
+TEST(SocietyRout, PaysAGoalOnceThoughTheServersForgetItForAWhile) {
+  PlayedGame game(WithTmnt(EnumTmntType::Individual));
+  game.ComeHome();
+  const auto see_medals = [&game](std::int32_t medals) {
+    auto& tmnt = *G::self->tmnt_hub->FindAllowed<TmntIndividual>();
+    while (tmnt.GetGoldenMedalsCount() < medals) PlayedTmnt::Count(tmnt, 1, std::uint32_t(EnumTmntMedal::Golden));
+    PlayedTmnt::Sync(game);
+    UITmntIndividual::OpenFromIdleMode(tmnt);
+    game.Await<UITmntIndividual>();
+    game.Step(10);
+    game.ComeHome();
+  };
+  see_medals(3);
+  const std::int64_t money = game.Has(EnumStock::MONEY);
+  const auto tournaments = std::exchange(Servers(game).tournaments, {});
+  PlayedTmnt::Sync(game);
+  Servers(game).tournaments = tournaments;
+  PlayedTmnt::Sync(game);
+  see_medals(1);
+  see_medals(3);
+  EXPECT_EQ(game.Has(EnumStock::MONEY), money);
+}
+
 // The icon may do so while the window opens.
 TEST(SocietyRout, CountsAGoalThatItsIconHandsOut) {
   PlayedGame game(WithTmnt(EnumTmntType::Individual));

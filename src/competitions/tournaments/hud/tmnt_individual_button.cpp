@@ -53,7 +53,7 @@ void TmntIndividualButton::ShowUI(TmntIndividual& tmnt) {
 // The servers may have to tell the league first.
 Task<void> TmntIndividualButton::AfterScoreAdditionAnim() {
   const auto* const tmnt = dynamic_cast<const TmntIndividual*>(last_tmnt);
-  if (!tmnt || std::uint32_t(tmnt->GetGoldenMedalsCount()) == tmnt->GetGoldenMedalsLastSeenCount()) co_return;
+  if (!tmnt || std::uint32_t(tmnt->GetGoldenMedalsCount()) <= tmnt->GetGoldenMedalsLastSeenCount()) co_return;
   const TmntRef<TmntIndividual> held(*tmnt);
   TmntHub& hub = *G::self->tmnt_hub;
   if (!hub.FindPlace(*held)) co_await hub.Sync(false);
