@@ -371,6 +371,17 @@ TEST(SocietyRout, LeavesTheHouseInPeaceWhileItsResultsAreCounted) {
   EXPECT_FALSE(UI::Find<UIIdleHudExt>()->IsPlayingActivities());
 }
 
+TEST(SocietyRout, EndsWhileThePlayerWaitsForOpponents) {
+  PlayedGame game(WithTmnt(EnumTmntType::Individual));
+  Servers(game).tournaments.at(1).is_counted_at_once = false;
+  game.ComeHome();
+  UITmntIndividual::OpenFromIdleMode(*G::self->tmnt_hub->FindAllowed<TmntIndividual>());
+  game.Await<UITmntIndividual>();
+  game.MoveCalendar(3 * game.DAY);
+  game.Step(2);
+  EXPECT_EQ(game.Text("greetings_panel/title_txt"), "Конкурс завершен");
+}
+
 TEST(Tournaments, InviteNobodyWhileTheirResultsAreCounted) {
   PlayedGame game(WithTmnt(EnumTmntType::Individual));
   TournamentsService::Tournament& rout = Servers(game).tournaments.at(1);
