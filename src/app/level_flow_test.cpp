@@ -483,8 +483,7 @@ TEST(LevelFlow, GivesBonusMovesForFree) {
   UIM3::active->EndGame(false, true);
   game.Await<UIM3LossBuyMoves>();
   game.Press("btn_container/btn/image");
-  game.StepUntil([] { return !UI::Exists<UIM3LossBuyMoves>(); });
-  game.Step(1);
+  game.Step(4);
   EXPECT_EQ(UIM3::active->m3->turns_left(), turns + 5);
   EXPECT_EQ(game.Has(EnumStock::M3_BOOSTER_BONUS_MOVES), 0);
   EXPECT_EQ(game.Has(EnumStock::MONEY), coins);

@@ -350,7 +350,7 @@ Task<void> UIM3::PlayPurchases(Ref<UIM3> window, std::function<void()> then) {
     UIFlightReward::Show(window->purchases);
     co_await Seconds{1.5f};
   } else {
-    co_await Seconds{0.5f};
+    co_await Seconds{UI::Find<UIM3LossBuyMoves>() ? 2.5f : 0.5f};
     while (UI::Exists<UIM3LossBuyMoves>()) co_await NextFrame{};  // the coins that it costs fly before it goes
   }
   then();
