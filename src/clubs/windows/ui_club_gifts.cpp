@@ -5,6 +5,7 @@
 
 #include "account/social/social_player_manager.h"
 #include "analytics/game_analytics.h"
+#include "clubs/clubs_helper.h"
 #include "clubs/clubs_hub.h"
 #include "clubs/windows/member_pictures.h"
 #include "clubs/windows/ui_clubs_helper.h"
@@ -183,6 +184,7 @@ std::string UIClubGifts::FriendsMessage(const GiftSet& set) const {
       {Label::Literal(first.sender_name)});
 }
 
+// The servers may leave out who is unknown to them, and tell only once of a friend who has sent several lives.
 Task<void> UIClubGifts::DrawSenders(GiftSet set, Place container) {
   const Ref self(this);
   std::vector<std::uint32_t> ids;
@@ -190,9 +192,12 @@ Task<void> UIClubGifts::DrawSenders(GiftSet set, Place container) {
   const std::vector<SocialPlayer> players = co_await SocialPlayerManager::GetSocialPlayers(std::move(ids));
   if (!self || !container) co_return;
   const std::uint32_t leader = clubs_hub().last_club ? clubs_hub().last_club->owner_id : 0;
-  for (std::size_t i = 0; i < players.size(); ++i)
+  for (std::size_t i = 0; i < set.size(); ++i) {
+    const std::uint32_t sender = set[i].sender_id;
     if (const Place slot = container.Find("avatar_container_0" + std::to_string(i + 1)))
-      MemberPictures::Of(*this).DrawMember(players[i], slot, leader != 0 && players[i].id == leader);
+      MemberPictures::Of(*this).DrawMember(ClubsHelper::FindSocialPlayer({{}, sender, {}}, players), slot,
+                                           leader != 0 && sender == leader);
+  }
 }
 
 // Advertisements
