@@ -73,6 +73,7 @@ SceneObject* UIClubsHub::ChatTab::MakeBubble(const ClubRoomMessage& message) {
   }
   if (const auto* joined = dynamic_cast<const ClubRoomMessageNewMember*>(&message)) {
     members.push_back(joined->member);
+    HideJoinRequestsOf(joined->user_id);
     const Place notice = AddNotice("bubble_01", joined->user_id, "присоединяется к клубу!");
     if (IsMe(joined->user_id)) {
       notice["bubble_plate/text_container/user_name"].Write("");
@@ -314,6 +315,13 @@ SceneObject* UIClubsHub::ChatTab::AddJoinRequest(const ClubRoomMessageJoinPrivat
   return bubble;
 }
 
+void UIClubsHub::ChatTab::HideJoinRequestsOf(std::uint32_t player_id) {
+  for (const auto& shown : messages)
+    if (const auto* request = shown->message.as<ClubRoomMessageJoinPrivate>();
+        request && request->candidate.player_id == player_id)
+      shown->Owner().SetActive(false);
+}
+
 Task<void> UIClubsHub::ChatTab::ApproveJoinPrivateRequest(ClubRoomMessageJoinPrivate request, bool approve,
                                                           Ref<SceneObject> bubble) {
   const Ref self(&ui);
@@ -322,14 +330,18 @@ Task<void> UIClubsHub::ChatTab::ApproveJoinPrivateRequest(ClubRoomMessageJoinPri
   call.req.user_id = request.candidate.player_id;
   call.req.approve = approve;
   if (!co_await ui.clubs_api->Call(call)) co_return UIClubsHelper::ShowUIError(self);
-  if (call.rsp.error == Error_CLUB_JOIN::NONE) G::self->clubs_hub->answered_requests.insert(request.id);
+  // Candidates ask several clubs, and another one may have been faster.
+  const bool came_late = call.rsp.error == Error_CLUB_JOIN::ALREADY_MEMBER;
+  const bool is_settled = came_late || call.rsp.error == Error_CLUB_JOIN::NONE;
+  if (is_settled) G::self->clubs_hub->answered_requests.insert(request.id);
   if (!self) co_return;
-  if (call.rsp.error == Error_CLUB_JOIN::NO_FREE_SLOT)
+  if (is_settled && bubble) bubble->SetActive(false);
+  if (came_late)
+    ui.ShowFloater(L::T("Этот игрок уже состоит в клубе"));
+  else if (call.rsp.error == Error_CLUB_JOIN::NO_FREE_SLOT)
     ui.ShowFloater(L::T("В клубе максимальное количество участников"));
-  else if (call.rsp.error != Error_CLUB_JOIN::NONE)
+  else if (!is_settled)
     ui.ShowFloater(L::T("Неизвестная ошибка, попробуйте, пожалуйста, еще раз!"));
-  else if (bubble)
-    bubble->SetActive(false);
 }
 
 // Tournaments

@@ -104,6 +104,7 @@ class UIClubsHub::ChatTab final : public UIClubsHub::Tab {
   void ComplainAtMessage(const ClubRoomMessageText& text);
   Task<void> SendComplaint(ClubRoomMessageText text);
   void HideMessagesFromUser(std::uint32_t player_id);
+  void HideJoinRequestsOf(std::uint32_t player_id);
   Task<void> ApproveJoinPrivateRequest(ClubRoomMessageJoinPrivate request, bool approve, Ref<SceneObject> bubble);
   void PlayTmnt(std::uint32_t tmnt_id);
 

@@ -198,7 +198,9 @@ void ClubsService::ServeMembership() {
     for (const auto& message : club.room) {
       const auto* request = message.template as<ClubRoomMessageJoinPrivate>();
       if (!request || request->candidate.player_id != call.req.user_id || !call.req.approve) continue;
-      if (club.members.size() >= MAX_MEMBERS)
+      if (ClubOf(call.req.user_id))
+        call.rsp.error = Error_CLUB_JOIN::ALREADY_MEMBER;
+      else if (club.members.size() >= MAX_MEMBERS)
         call.rsp.error = Error_CLUB_JOIN::NO_FREE_SLOT;
       else
         LetIn(club, ClubMember(request->candidate));
