@@ -376,6 +376,18 @@ TEST(LevelFlow, CountsALostChampionsLevelInTheOrderThatItWasPlayedIn) {
   EXPECT_EQ(champions().GetCurrentLevelAttempt(), 1u);
 }
 
+TEST(LevelFlow, CannotBeGivenUpOnceTheGoalsAreReached) {
+  PlayedGame game({.level = 15, .knows_everything = true});
+  game.OpenLevel();
+  M3Sim& board = *UIM3::active->m3;
+  game.MakeMove();
+  game.Step(0.3f);
+  for (M3Goals::Goal& goal : board.field->goals.goals) goal.force_complete = true;
+  ASSERT_FALSE(board.is_win) << "pieces still fall";
+  game.PressBack();
+  EXPECT_TRUE(game.StepUntil([&] { return board.is_win; }, 5)) << game.OpenWindows();
+}
+
 TEST(LevelFlow, SellsMovesAtARisingPrice) {
   PlayedGame game;
   game.inventory().SetTotalAmount(EnumStock::MONEY, 1000);

@@ -277,7 +277,7 @@ void UIM3::Resume() {
 }
 
 void UIM3::UserGiveUp() {
-  if (!can_give_up) return;
+  if (!can_give_up || m3->IsGameOver(false)) return;  // it may be won while pieces still fall
   if (settings_tray) settings_tray->ShowSettingsMenu(false);
   if (OnGiveUp) OnGiveUp();
 }
