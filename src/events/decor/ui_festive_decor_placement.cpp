@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "analytics/game_analytics.h"
+#include "common/g.h"
 #include "common/l.h"
 #include "events/gvnt_hub.h"
 #include "progression/inventory/inventory.h"
@@ -153,6 +154,7 @@ bool UIFestiveDecorBuy::Pay() {
   campaigns.TryApplyGvntReward(info.type, info.id, std::uint32_t(progress_index + 1));
   extra = campaigns.TryDequeueActivityAppliedReward(EnumActivityType::Gvnt, info.id);
   GameAnalytics::EventCommit();
+  G::self->SaveStateAsync().Forget();  // the event may be over at the next start
   return true;
 }
 
