@@ -709,6 +709,29 @@ TEST(EventFields, MahjongLevelsFollowEachOther) {
   EXPECT_EQ(game.inventory().GetTotalAmount(Id(game.NAME + "/clothes/hat")), 1);
 }
 
+TEST(EventFields, MahjongGivesForGoodThoughTheGameIsKilledAndTheEventEnds) {
+  MahjongGame game;
+  game.Give("/item/turn", 40);
+  game.Open();
+  for (int pairs = 0; pairs < 40 && !UI::Find<UIGvntMahjongTileReward>(); ++pairs) {
+    game.TakePair();
+    game.Step(4);
+  }
+  const ItemAmount won = game.Await<UIGvntMahjongTileReward>().rewards.at(0);
+  const std::int64_t has = game.inventory().GetTotalAmount(won.proto_id);
+  game.Kill();
+  EXPECT_EQ(game.inventory().GetTotalAmount(won.proto_id), has);
+
+  game.gvnt = &MeetEvent(game, game.TYPE);
+  game.Open();
+  game.Step(4);
+  for (MahjongTile& tile : game.view().GetField()->GetTiles()) tile.SetCardMerged();
+  game.view().UpdateField();
+  game.Await<UIGvntClothesItemReward>();
+  game.Kill(5 * game.DAY);
+  EXPECT_EQ(game.inventory().GetTotalAmount(Id(game.NAME + "/clothes/hat")), 1);
+}
+
 ConfMahjongFieldSequence& MainLevels(Configs& configs) {
   return configs.Get<ConfMahjongFieldSequence>("@gvnt/mahjong_boat_club22/main_levels");
 }
