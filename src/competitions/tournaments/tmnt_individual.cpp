@@ -129,6 +129,7 @@ SettledItems TmntIndividual::ParticipationRewardClaim(IInventory& inventory) {
   GameAnalytics::EventBegin(std::move(event));
   inventory.Add(reward);
   GameAnalytics::EventCommit();
+  G::self->SaveStateAsync().Forget();  // the tournament may be over at the next start
   return reward;
 }
 
