@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "common/g.h"
 #include "progression/collections/windows/ui_collection_you_win.h"
 #include "progression/daily_rewards/windows/ui_daily_rewards.h"
 #include "progression/inventory/inventory.h"
@@ -24,6 +25,7 @@ void Read(ILetter& letter, const std::function<void()>& then) {
   for (const ItemAmount& reward : letter.GetRewards())
     if (reward.proto_id == cards.proto_id) cards.amount += reward.amount;
   letter.OnRead();
+  G::self->SaveStateAsync().Forget();  // the letter may have expired at the next start
   if (cards.amount > 0) return CardsApart::open(cards, nullptr, then);
   if (then) then();
 }
