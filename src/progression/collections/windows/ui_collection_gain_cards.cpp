@@ -43,9 +43,10 @@ Task<void> MoveIcon(Ref<SceneObject> slot, Vec3 dst_pos, float target_scale, flo
 void UICollectionGainCards::Open(const ItemAmount& reward, SceneObject* icon, Action and_then) {
   CollectionsManager& collections = *G::self->collections;
   // Cards stay unopened until the player has albums and their content is here.
-  const bool opens = collections.IsEnabled();
-  Open(reward, opens ? collections.ReplaceFakeCardsToRealCards(reward) : CollectionsManager::GeneratedCards(), icon,
-       std::move(and_then));
+  CollectionsManager::GeneratedCards cards;
+  if (collections.IsEnabled()) cards = collections.ReplaceFakeCardsToRealCards(reward);
+  if (!cards.empty()) G::self->SaveStateAsync().Forget();  // else a kill would draw others
+  Open(reward, std::move(cards), icon, std::move(and_then));
 }
 
 void UICollectionGainCards::Open(const ItemAmount& reward, CollectionsManager::GeneratedCards cards, SceneObject* icon,
