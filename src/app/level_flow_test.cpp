@@ -29,6 +29,7 @@
 #include "shop/bank/ui_bank.h"
 #include "shop/results/billing_result_base.h"
 #include "testing/game/played_game.h"
+#include "testing/game/played_tmnt.h"
 #include "tutorials/tutorial.h"
 #include "ui/dialogs/ui_tutorial_bubble.h"
 #include "world/idle/game_mode_idle.h"
@@ -359,7 +360,13 @@ TEST(LevelFlow, CountsALevelAsLostThatTheGameWasClosedIn) {
 }
 
 TEST(LevelFlow, CountsALostChampionsLevelInTheOrderThatItWasPlayedIn) {
-  PlayedGame game({.level = 12, .knows_everything = true});
+  PlayedGame game({.level = 40, .knows_everything = true, .with_server = true, .before_start = [](PlayedGame& started) {
+                     PlayedTmnt::Announce(started, EnumTmntType::Champs);
+                   }});
+  const auto find = [] { return G::self->tmnt_hub->FindAvailable<TmntChamps>(); };
+  ASSERT_TRUE(game.StepUntil([&] { return find() != nullptr; }, 20));
+  PlayedTmnt::Count(*find(), 0, 0);
+  game.ComeHome();
   const auto champions = []() -> LevelSequence& {
     return G::self->m3_levels->GetSequenceById(Configs::ID("@m3/sequences/champions"));
   };
