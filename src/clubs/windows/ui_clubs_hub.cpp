@@ -185,7 +185,7 @@ Task<bool> UIClubsHub::ChangeCurrentClubInfo(ClubInfo info) {
   RPC_CLUB_CHANGE_INFO call;
   call.req.info = std::move(info);
   if (!my_club || !co_await clubs_api->Call(call)) {
-    UIClubsHelper::ShowUIError(self);
+    if (self) TellFailure(call);
     co_return false;
   }
   if (self) RefreshMembershipStatus().Forget();
