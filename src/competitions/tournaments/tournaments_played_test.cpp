@@ -371,15 +371,25 @@ TEST(SocietyRout, LeavesTheHouseInPeaceWhileItsResultsAreCounted) {
   EXPECT_FALSE(UI::Find<UIIdleHudExt>()->IsPlayingActivities());
 }
 
-TEST(SocietyRout, EndsWhileThePlayerWaitsForOpponents) {
-  PlayedGame game(WithTmnt(EnumTmntType::Individual));
-  Servers(game).tournaments.at(1).is_counted_at_once = false;
-  game.ComeHome();
-  UITmntIndividual::OpenFromIdleMode(*G::self->tmnt_hub->FindAllowed<TmntIndividual>());
-  game.Await<UITmntIndividual>();
-  game.MoveCalendar(3 * game.DAY);
-  game.Step(2);
-  EXPECT_EQ(game.Text("greetings_panel/title_txt"), "Конкурс завершен");
+TEST(Tournaments, EndWhileThePlayerWaitsForOpponents) {
+  const auto title_after_the_end = [](EnumTmntType type, auto open, const char* title) {
+    PlayedGame game(WithTmnt(type));
+    TournamentsService::Tournament& held = Servers(game).tournaments.at(1);
+    held.is_counted_at_once = false;
+    game.ComeHome();
+    open(*G::self->tmnt_hub->FindAvailable(type));
+    game.Step(5);
+    game.MoveCalendar(3 * game.DAY);
+    game.Step(2);
+    return game.Text(title);
+  };
+  const auto open_rout = [](ITmnt& tmnt) { UITmntIndividual::OpenFromIdleMode(dynamic_cast<TmntIndividual&>(tmnt)); };
+  const auto open_marathon = [](ITmnt& tmnt) {
+    const Poly<TmntRatings> no_clubs(TmntRatingsBakeryMarathon{});
+    UITmntBakeryMarathon::OpenWithPreloadedRating(dynamic_cast<TmntBakeryMarathon&>(tmnt), no_clubs);
+  };
+  EXPECT_EQ(title_after_the_end(EnumTmntType::Individual, open_rout, "greetings_panel/title_txt"), "Конкурс завершен");
+  EXPECT_EQ(title_after_the_end(EnumTmntType::BakeryMarathon, open_marathon, "text_top"), "Конкурс завершен");
 }
 
 TEST(Tournaments, InviteNobodyWhileTheirResultsAreCounted) {

@@ -30,7 +30,7 @@ void UITmntLeagueTable::SetupLeague(const std::string& panel_path, const std::st
   panel["title/title_txt"].Write(title);
   SetupGreetings();
   SetupZones();
-  UITmntHelper::SetupTimer(panel["time_counter/counter_txt"], *tournament, [this] { SetupGreetings(); });
+  UITmntHelper::SetupTimer(panel["time_counter/counter_txt"], *tournament);
   Part("gift_message_bonus").Hide();
   panel["assembly_sign/ribbon"].Hide();
   panel["assembly_sign/assembly_icons_btn"].Hide();

@@ -67,11 +67,17 @@ void UITmntTable::SetFlag(Place image, ClubFlag flag) {
   image.Draw(ClubsHelper::FindClubFlagIcon(G::self->clubs_hub->config(), flag), SpriteFit::PreserveHeight);
 }
 
-void UITmntTable::TellWhyEmpty(Place title, Place message) const {
-  const bool is_over = TmntExtensions::IsBeingCounted(*tournament);
-  title.Write(is_over ? L::T("Конкурс завершен") : L::T("Приветствуем вас на конкурсе!"));
-  message.Write(is_over ? L::T("Идет подсчет очков. Запаситесь чуточкой терпения и ожидайте")
-                        : L::T("Список участников всё еще формируется. Это займет всего пару минут"));
+void UITmntTable::TellWhyEmpty(Place title, Place message) {
+  title.Write(L::T("Приветствуем вас на конкурсе!"));
+  message.Write(L::T("Список участников всё еще формируется. Это займет всего пару минут"));
+  StartRoutine(TellOfCounting(title, message));
+}
+
+// The time may run out while the player waits for opponents.
+Task<void> UITmntTable::TellOfCounting(Place title, Place message) {
+  while (!TmntExtensions::IsBeingCounted(*tournament)) co_await Seconds{1};
+  title.Write(L::T("Конкурс завершен"));
+  message.Write(L::T("Идет подсчет очков. Запаситесь чуточкой терпения и ожидайте"));
 }
 
 bool UITmntTable::IsMe(std::uint32_t player_id) {

@@ -32,7 +32,7 @@ class UITmntTable : public UIWindowBase {
   void FillPlayerRow(Place row, std::int32_t place, const TmntRatingsCommonItem& item);
   void FillGift(Place icon, std::int32_t place, const SettledItems& reward);
   static void SetFlag(Place image, ClubFlag flag);
-  void TellWhyEmpty(Place title, Place message) const;  // in place of a table: it is yet to come, or is being counted
+  void TellWhyEmpty(Place title, Place message);  // in place of a table: it is yet to come, or is being counted
   static bool IsMe(std::uint32_t player_id);
   static void ShowHud() { UIIdleHudBase::Show(); }  // when a window that stood in place of it closes
 
@@ -40,6 +40,7 @@ class UITmntTable : public UIWindowBase {
 
  private:
   static Task<void> LoadRatings(Ref<UITmntTable> window);
+  Task<void> TellOfCounting(Place title, Place message);
 };
 
 template <class Window, class T, class TR, class Base = UITmntTable>
