@@ -5,6 +5,9 @@
 #include "competitions/tournaments/tmnt_windows.h"
 #include "events/boards/ui_gvnt_quest_tasks.h"
 #include "events/decor/ui_festive_decor_placement.h"
+#include "events/families/gvnt_growing_plants.h"
+#include "events/garden/ui_gvnt_growing_plants.h"
+#include "events/rewards/ui_gvnt_booster_box_reward.h"
 #include "events/shop/ui_gvnt_decor_shop.h"
 #include "minievents/advent/mesa_advent.h"
 #include "minievents/mesa_manager.h"
@@ -54,6 +57,29 @@ Gain ExchangeAtABoard(PlayedGame& game) {
   game.Await<UIGvntQuestTasks>();
   game.Press("card_02/plate/btn_green");
   return AmountOf(next);
+}
+
+Gain OpenABox(PlayedGame& game) {
+  GvntBase& event = MeetEvent(game, EnumGvntType::Pirate21);
+  while (event.progress().ClaimNextReward()) continue;
+  event.progress().SetSeenComplete(true);
+  game.inventory().Add(EnumStock::GVNT_PIRATE21_CURRENCY, 12);
+  event.ui_actions.SpecialShop();
+  game.Await<UIGvntQuestTasks>();
+  game.Press("card_01/plate/btn_green");
+  game.Await<UIGvntBoosterBoxReward>();
+  return AmountOf(EnumStock::MONEY);
+}
+
+Gain PickAFlower(PlayedGame& game) {
+  auto& event = dynamic_cast<GvntGrowingPlantsBase&>(MeetEvent(game, EnumGvntType::FlowerFest));
+  game.inventory().Add(EnumStock::GVNT_FLOWER_SEED, 3);
+  event.PlantSeed(event.GetPotIdByIndex(0));
+  event.InstantToFlower(event.GetPotIdByIndex(0));
+  event.ui_actions.Main();
+  game.Await<UIGvntGrowingPlants>();
+  game.Press("flower_container_01_btn");
+  return AmountOf(EnumStock::GVNT_FLOWER);
 }
 
 Gain BuyTheGoodOfAnOffer(PlayedGame& game) {
@@ -137,6 +163,8 @@ TEST(Gains, OutliveAKillThoughTheirOccasionIsOver) {
   } rows[] = {
       {"decor of an event", WithEvent(EnumGvntType::SlaggersBirthday), BuyAPieceOfDecor},
       {"a step of a board", WithEvent(EnumGvntType::Pirate21), ExchangeAtABoard},
+      {"a box", WithEvent(EnumGvntType::Pirate21), OpenABox},
+      {"a flower", WithEvent(EnumGvntType::FlowerFest), PickAFlower},
       {"a good for coins", at_home, BuyTheGoodOfAnOffer},
       {"a gift of the calendar", WithWinterCalendar(), BuyFromTheWinterCalendar},
       {"thanks for taking part", with_tournament, BeThankedForTakingPart},

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "analytics/game_analytics.h"
+#include "common/g.h"
 #include "core/collections.h"
 #include "events/gvnt_hub.h"
 #include "events/gvnt_shop_walks.h"
@@ -96,6 +97,7 @@ SettledItems GvntDecorShop::OpenBox(const GvntBase& gvnt, const ProtoBoosterBox&
   if (inventory.Spend(box.id, 1)) content = RandomRewardGenerator::Generate(box.reward);
   inventory.Add(content);
   GameAnalytics::EventCommit();
+  G::self->SaveStateAsync().Forget();  // else a kill would draw something else
   return content;
 }
 
