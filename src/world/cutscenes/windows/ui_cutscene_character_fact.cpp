@@ -69,7 +69,10 @@ void UICutsceneCharacterFactFirst::Show(Configs& configs, std::uint32_t characte
 void UICutsceneCharacterFactFirst::Start() {
   Card()["title_text"].Write(WithPetNames(character->name()));
   SetupPlayground();
-  Card()[NEW_FACT_LABEL].Write(CharacterExtension::GetFact(*character, fact_number));
+  const std::size_t position = fact_number - 1;
+  Card()[NEW_FACT_LABEL].Write(position < character->facts.size()
+                                   ? character->facts[position].text()
+                                   : CharacterExtension::GetFact(*character, fact_number));
   const Place button = Card()[FACT_CONTINUE];
   button.OnPress([this] { CloseSelf(); });
   UIExtensions::SetupContinueButton(button);
