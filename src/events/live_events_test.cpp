@@ -477,7 +477,8 @@ TEST_P(LiveEvent, PaysTheSameHoweverOftenTheGameIsKilled) {
   const auto what_is_left = [](bool is_killed) {
     PlayedGame game(WithEvent(GetParam()));
     Arrive(game);
-    game.inventory().Add(Currency(), 25);  // for one step of a board, which offers the next at each start
+    // The castle offers one step at each start, so there is currency for one.
+    game.inventory().Add(Currency(), GetParam() == EnumGvntType::DarkCastle21 ? 25 : 45);
     game.Restart(3 * game.DAY);
     for (int kills = 0; is_killed && kills < 10; ++kills) {
       bool is_paid = false;
