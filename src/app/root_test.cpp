@@ -300,6 +300,17 @@ TEST(Loading, OffersToStartAnewWhenAConflictCantBeSolved) {
   EXPECT_TRUE(waits_for([&] { return game.modes.starts_with("Loading -> Connecting; "); }));
 }
 
+TEST(Loading, StartsAnewWhenThePlayerComesBackFromTheStore) {
+  PlayedGame game({.with_server = true});
+  game.Quit();
+  game.gateway.Next<RPC_CHECK_CLIENT_VERSION>(Mishap::Refused(EnumServerError::UPDATE_CLIENT));
+  game.Launch();
+  ASSERT_TRUE(game.WaitFor("UIAppUpdate"));
+  game.scenes.Pause(true);
+  game.scenes.Pause(false);
+  EXPECT_TRUE(game.ReachTitleScreen()) << game.OpenWindows();
+}
+
 TEST(SplashScreenPicker, ShowsBeginnersTheirOwnPicture) {
   ConfSplashScreenSelector conf;
   conf.themed_screen_since = 100;

@@ -395,18 +395,22 @@ bool GameLoop::StateLoading::IsStranded() const {
          !root.game_loop->restore_in_progress && !UI::Exists<UIAppUpdate>() && !root.game_data->save_in_progress();
 }
 
+// When only a demanded update keeps the game from loading, it starts anew without a word as the player comes back from
+// the store: the servers know whether the update is still needed.
 void GameLoop::StateLoading::OfferRestart() {
   is_restart_offered = true;
+  const auto restart = [] {
+    Root::Get().main_thread_dispatcher->Enqueue([] { Root::Get().RestartGame(); });
+    return true;
+  };
+  if (Root::Get().NeedUpdateClient()) {
+    restart();
+    return;
+  }
   UI::EnableInput(true);
-  UIMessage::Show(
-      L::T("Ошибка восстановления"),
-      L::T("Не удалось загрузить игру. Проверьте подключение к интернету и попробуйте ещё раз"),
-      L::T("Попробовать еще раз"),
-      [] {
-        Root::Get().main_thread_dispatcher->Enqueue([] { Root::Get().RestartGame(); });
-        return true;
-      },
-      false, nullptr, true);
+  UIMessage::Show(L::T("Ошибка восстановления"),
+                  L::T("Не удалось загрузить игру. Проверьте подключение к интернету и попробуйте ещё раз"),
+                  L::T("Попробовать еще раз"), restart, false, nullptr, true);
 }
 
 }  // namespace game
