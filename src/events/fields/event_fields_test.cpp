@@ -548,6 +548,18 @@ TEST(EventFields, TheFieldCountsAllRewards) {
   EXPECT_TRUE(game.StepUntil([&] { return game.Text("podium/counter_plate") == "1/7"; }, 5));
 }
 
+TEST(EventFields, AGiftLeavesTheBarWhenItIsTaken) {
+  MergeGame game(EnumGvntType::Christmas22, "christmas22");
+  G::self->conf->Get<ConfGvntDecorShop>(game.name + "/shop").exchange_sequence[0].reward = {
+      IInventory::MakeItem(std::uint32_t(EnumStock::MONEY), 100)};
+  game.field->Add({game.Item("honey_2")});
+  game.Open();
+  game.Step(3);
+  EXPECT_TRUE(game.IsShown("podium/progressbar/gift_btn_01"));
+  game.Press("green_btn_anim/green_btn");
+  EXPECT_TRUE(game.StepUntil([&] { return !game.IsShown("podium/progressbar/gift_btn_01"); }, 10));
+}
+
 // The bubble of the offer stands beside the field.
 TEST(EventFields, AnOfferLeavesAllCellsFree) {
   MergeGame game(EnumGvntType::Christmas22, "christmas22");

@@ -55,6 +55,7 @@ void MergeRewardsPanel::UpdateProgress() {
   const auto claimed = float(progress.rewards_claimed), count = float(progress.GetRewardsCount());
   if (progressbar) progressbar->SetProgress(claimed / count);
   if (text_progress) text_progress->SetProgress(claimed, count);
+  for (const auto& [reward, gift] : gifts) gift->SetActive(reward >= progress.rewards_claimed);
 }
 
 // A gift stands where the reward that has it is reached, and goes with it.
@@ -62,19 +63,20 @@ void MergeRewardsPanel::InitGifts(Place bar) {
   const RectTransform& way = bar["sliding_area"].As<RectTransform>();
   const float left = way.Owner().transform.LocalPosition().x + way.LocalRect().x, width = way.LocalRect().width;
   const std::int32_t count = progress.GetRewardsCount();
-  std::map<std::int32_t, SettledItems> gifts;  // by the reward that has them
+  std::map<std::int32_t, SettledItems> contents;  // by the reward that has them
   for (std::int32_t i = progress.progress_last_seen; i < count; ++i) {
     SettledItems decor, items;
     GvntExtensions::SeparateLocationDecor(*progress.GetRewardAt(i), *gvnt.hub.configs, decor, items);
     const auto other = GvntExtensions::SeparateAllGvntItems(items, *gvnt.hub.configs).other;
-    if (!other.empty()) gifts[i] = other;
+    if (!other.empty()) contents[i] = other;
   }
   const Place bubble = window.Part("toolltip_gift_podium");
   bubble.Hide();
   const char* const name = bar.Find("gift_01_anim") ? "gift_{0:00}_anim" : "gift_btn_{0:00}";
-  const std::vector<SceneObject*> places = FillPlaces(bar, name, gifts.size(), true);
-  for (auto place = places.begin(); const auto& [reward, items] : gifts) {
+  const std::vector<SceneObject*> places = FillPlaces(bar, name, contents.size(), true);
+  for (auto place = places.begin(); const auto& [reward, items] : contents) {
     SceneObject& gift = **place++;
+    gifts[reward] = &gift;
     UIExtensions::SetX(gift, left + width * float(reward + 1) / float(count));
     tooltips.Add(bubble, gift, items);
   }

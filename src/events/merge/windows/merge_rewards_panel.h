@@ -4,6 +4,7 @@
 
 #include <cstdint>
 #include <functional>
+#include <map>
 #include <memory>
 #include <string>
 #include <vector>
@@ -51,6 +52,7 @@ class MergeRewardsPanel {
   Place root, dummies;
   Ref<LinearSmoothProgressBar> progressbar;
   Ref<SmoothProgressText> text_progress;
+  std::map<std::int32_t, Ref<SceneObject>> gifts;  // on the bar, by the reward that has them
   GiftTooltips tooltips;
   std::unique_ptr<AnimatedDressedCharacter> avatar;
 };
