@@ -86,9 +86,9 @@ void UIGvntVideoAnnouncement::Start() {
   panel["green_btn_anim/green_btn/image/text"].Write(L::T("Играть"));
   panel["close_btn"].OnPress([this] { CloseSelf(); });
   panel["green_btn_anim/green_btn"].OnPress([this] {
-    if (playback_done) Play();  // the button comes after the film
+    if (mode != Mode::FullPlayback || playback_done) Play();  // the button comes after the film
   });
-  if (mode != Mode::Unknown) SetupOpening();
+  SetupOpening();
 }
 
 void UIGvntVideoAnnouncement::SetupOpening() {
@@ -103,7 +103,7 @@ void UIGvntVideoAnnouncement::SetupOpening() {
                                                      MakeNode<SysScript::DelegateExecOnce>(resume_music))));
     film.blocks_ui = false;
     steps.push_back(film);
-  } else {
+  } else if (mode == Mode::StaticImage) {
     Part(kVideo).As<Animator>().Play(kLastFrame);
     MarkVideoPlaybackDone();
   }
