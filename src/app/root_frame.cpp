@@ -61,8 +61,9 @@ void Root::Update() {
   frame_time_stats->Tick();
 }
 
+// The title screen's mini-game hides all windows; a question would wait behind it.
 void Root::AndroidOnBack() {
-  if (!UI::HandleAndroidBackButton()) UIYesNoDialog::ShowQuit();
+  if (UI::root->IsActive() && !UI::HandleAndroidBackButton()) UIYesNoDialog::ShowQuit();
 }
 
 bool Root::TouchesAreFarEnough(const Touch& first, const Touch& second) {

@@ -23,6 +23,7 @@
 #include "testing/game/story_progress.h"
 #include "ui/dialogs/ui_maintenance.h"
 #include "ui/dialogs/ui_message.h"
+#include "ui/dialogs/ui_yes_no_dialog.h"
 #include "ui/loading/ui_loading_fan.h"
 #include "world/cutscenes/windows/ui_cutscene_intro_location_pan.h"
 #include "world/scene/world_scene.h"
@@ -237,6 +238,8 @@ TEST(CatsMinigame, PaysForEveryCatAndLeadsOnIntoTheGame) {
   CatsMinigame::Start();
   game.Step(1.3f);
   EXPECT_FALSE(game.IsShown("entrance_screen(Clone)"));
+  game.PressBack();
+  EXPECT_FALSE(UI::Exists<UIYesNoDialog>());
   Look(game, "cats");
   int caught = 0;
   const auto catch_one = [&] {
