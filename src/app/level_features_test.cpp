@@ -433,7 +433,13 @@ TEST(LevelFeatures, PromiseTheStarsThatTheLevelPays) {
   auto& start = game.Await<UIM3LevelDescription>();
   const Place promise = start.Part("pivot/green_btn_anchor/green_btn/image/stars_icon");
   ASSERT_TRUE(promise->IsActive());
-  EXPECT_EQ(promise["text"].As<Label>().text, "x2");
+  const std::string& stars = promise["text"].As<Label>().text;
+  EXPECT_EQ(stars, "x2");
+  StagedOffers::Run("starfall");
+  EXPECT_EQ(stars, "x4");
+  game.MoveCalendar(game.DAY);
+  game.Step(3);
+  EXPECT_EQ(stars, "x2") << "the starfall has ended";
   const std::int64_t before = game.Has(EnumStock::M3_STAR);
   game.EnterLevel();
   game.WinOpenLevel();

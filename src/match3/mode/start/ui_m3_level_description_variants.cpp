@@ -50,14 +50,22 @@ void UIM3LevelDescriptionVeryHard::OnInit() {
 void UIM3LevelDescriptionVeryHard::SetupDoubleStarsIcon() {
   const Place icon = FindPart("pivot/green_btn_anchor/green_btn/image/stars_icon");
   if (!icon) return;
-  std::int64_t stars = level_sequence->economics.GetRewardAmountStars(*game->level);
-  auto* const offer = dynamic_cast<SpecialOfferStarfall*>(
+  SpecialOffersManager& offers = *G::self->special_offers;
+  const auto show_stars = [icon, stars = level_sequence->economics.GetRewardAmountStars(*game->level)] {
+    ShowStars(icon, stars);
+  };
+  show_stars();
+  on_offers_refreshed = offers.SubscribeToRefresh(show_stars);  // a starfall may end meanwhile
+  SpecialOffer* const starfall = offers.ActiveOfferFromGroup(EnumSpecialOfferGroup::Starfall);
+  if (!starfall || !starfall->IsRunning()) return;
+  const LimitId pause(EnumLimit::special_offer_day_pause, std::uint32_t(EnumSpecialOfferGroup::Starfall));
+  if (G::self->limits->IncIfNotMax(pause, G::GetTimeStamp())) starfall->OnHUDIconClick(false);
+}
+
+void UIM3LevelDescriptionVeryHard::ShowStars(Place icon, std::int64_t stars) {
+  const auto* const starfall = dynamic_cast<SpecialOfferStarfall*>(
       G::self->special_offers->ActiveOfferFromGroup(EnumSpecialOfferGroup::Starfall));
-  if (offer && offer->IsRunning()) {
-    stars += offer->GetBonusStarsCount(stars);
-    const LimitId pause(EnumLimit::special_offer_day_pause, std::uint32_t(EnumSpecialOfferGroup::Starfall));
-    if (G::self->limits->IncIfNotMax(pause, G::GetTimeStamp())) offer->OnHUDIconClick(false);
-  }
+  if (starfall && starfall->IsRunning()) stars += starfall->GetBonusStarsCount(stars);
   icon.Show(stars > 1);
   icon["text"].Write(Format("x{0}", {stars}));
 }

@@ -32,6 +32,9 @@ class UIM3LevelDescriptionVeryHard final : public UIM3LevelDescription {
 
  private:
   void SetupDoubleStarsIcon();
+  static void ShowStars(Place icon, std::int64_t stars);
+
+  Subscription on_offers_refreshed;
 };
 
 // Bonus levels gather only coins, and are played without boosters.
