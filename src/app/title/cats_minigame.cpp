@@ -72,13 +72,9 @@ void CatsMinigame::ShowAgain() {
 
 void CatsMinigame::Finish(std::uint32_t coins) {
   ShowAgain();
-  const auto pay = [coins] { UICatsReward::Show(coins, nullptr); };
   auto* const title = UI::Find<UITitleScreen>();
-  if (!title) return pay();
-  title->OnStartGame = [start_game = std::move(title->OnStartGame), pay] {
-    if (start_game) start_game();
-    pay();
-  };
+  if (!title) return UICatsReward::Show(coins, nullptr);
+  title->OnStartGame = [coins, start_game = std::move(title->OnStartGame)] { UICatsReward::Show(coins, start_game); };
   title->CloseSelf();
 }
 

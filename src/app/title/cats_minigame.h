@@ -19,7 +19,7 @@ class CatsMinigame {
   static bool IsEnabled();
   static void Start();
   // Finish is called when all cats have been there: the game comes back and goes on as after the title screen. The
-  // reward comes when that screen is gone, for it would cover the reward.
+  // reward comes between the two: that screen would cover it, and the reward the story's opening.
   static void Finish(std::uint32_t coins);
 
  private:

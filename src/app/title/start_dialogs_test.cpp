@@ -253,11 +253,12 @@ TEST(CatsMinigame, PaysForEveryCatAndLeadsOnIntoTheGame) {
   game.Step(1);
   Look(game, "cats_reward");
   EXPECT_EQ(caught, 3);
-  EXPECT_EQ(game.game_mode(), GameMode::StoryManaged);
+  EXPECT_EQ(game.game_mode(), GameMode::TitleScreen) << "the story would begin behind it";
   game.Tap("bp07_halloween21_reward_screen(Clone)/continue_btn_anchor/continue_btn_anim/continue_btn");
   game.Step(1);
   EXPECT_EQ(game.root().player_inventory->GetTotalAmount(EnumStock::MONEY), money + 30);
   EXPECT_FALSE(UI::Exists<UICatsReward>());
+  EXPECT_EQ(game.game_mode(), GameMode::StoryManaged);
 }
 
 TEST(LoadingFan, TeachesWhileItHidesTheScreen) {
