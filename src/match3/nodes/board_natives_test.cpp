@@ -165,16 +165,21 @@ TEST(BoardNatives, SwapWithTheGloveWhatReplacesABurstChipAtOnce) {
   }
 }
 
-TEST(BoardNatives, SwapWithTheGloveNothingThatAMatchIsWaitingFor) {
-  ScriptedBoard scripted("r r b\n g y r");
-  M3Sim& sim = scripted.board.Start();
-  scripted.board.TickUntilIdle();
-  scripted.board.At({0, 0})->landing_sequence_ticks = 5;
-  EXPECT_TRUE(sim.TrySwap({2, 0}, {2, 1}));
-  scripted.Task({Set(a, New("M3Action")), SetMember(a, "M3Action.pos", Pos(1, 0)),
-                 SetMember(a, "M3Action.pos2", Pos(1, 1)), Call("M3BoosterUsingGlove", m3, a)});
-  scripted.board.Tick(50);
-  EXPECT_EQ(scripted.board.Picture(), Drawn(". . .\n g y b"));
+TEST(BoardNatives, SwapNothingThatAMatchIsWaitingFor) {
+  const std::vector<Stmt> glove = {Set(a, New("M3Action")), SetMember(a, "M3Action.pos", Pos(1, 0)),
+                                   SetMember(a, "M3Action.pos2", Pos(1, 1)), Call("M3BoosterUsingGlove", m3, a)},
+                          cat = {Call("M3WaitIdleCell", m3, Pos(1, 0)),
+                                 Call("M3SwapNoMatch", m3, Pos(1, 0), Pos(1, 1))};
+  for (const std::vector<Stmt>& swap : {glove, cat}) {
+    ScriptedBoard scripted("r r b\n g y r");
+    M3Sim& sim = scripted.board.Start();
+    scripted.board.TickUntilIdle();
+    scripted.board.At({0, 0})->landing_sequence_ticks = 5;
+    EXPECT_TRUE(sim.TrySwap({2, 0}, {2, 1}));
+    scripted.Task(swap);
+    scripted.board.Tick(50);
+    EXPECT_EQ(scripted.board.Picture(), Drawn(". . .\n g y b"));
+  }
 }
 
 TEST(BoardNatives, TryThingsOutWithACopyOfChance) {

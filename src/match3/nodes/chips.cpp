@@ -35,9 +35,10 @@ void Script_M3SwapNoMatch(M3Sim& m3, M3Pos pos1, M3Pos pos2) {
   m3.SwapNoMatch(pos1, pos2);
 }
 
+// The board hears of a swap in the moment that its chips come to rest: the match that they make goes first.
 Wait<> Script_M3WaitIdleCell(M3Sim& m3, M3Pos pos) {
   const M3Cell* cell = m3.field->cells.TryAt(pos);
-  while (!cell || !cell->IsIdle()) co_await NextTick{};
+  while (!cell || !cell->IsIdle() || m3.IsInPotentialMatch(cell->chip)) co_await NextTick{};
 }
 
 bool Script_M3ChipIsSimpleMatchable(M3Sim& m3, M3Pos pos) {

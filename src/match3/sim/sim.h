@@ -139,6 +139,7 @@ class M3Sim {
   static bool IsBlock(const M3Chip* c) { return c && (c->conf->match_mode == M3MatchMode::CHILD || c->child); }
   bool IsBomb(std::uint32_t type) const { return type2bomb.contains(type); }
   bool IsActivatableBomb(const M3Chip* chip) const;
+  bool IsInPotentialMatch(const M3Chip* c) const;  // part of a match that waits for the next tick
   const BombCombo* TryMatchCombo(std::uint32_t type1, std::uint32_t type2) const;
   void ActivateBombWave(M3Pos pos);
 
@@ -333,7 +334,6 @@ class M3Sim {
   }
   bool IsValidSwappingWithEmptyCell(M3Chip* c, M3Pos empty_cell_pos, M3SwapResult* swap_result);
   bool IsPotentialMatch(M3Chip* c1, M3Chip* c2, M3Pos pos1, M3Pos pos2, M3SwapResult* swap_result);
-  bool IsInPotentialMatch(const M3Chip* c) const;  // part of a match that waits for the next tick
 
   // Matches, combos and replacement: sim_matches.cpp, sim_bombs.cpp, sim_replaces.cpp
   void TryMatchCandidates(M3PosCandidateList& pos_candidates, bool initiated_by_player);
