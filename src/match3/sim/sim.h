@@ -338,6 +338,7 @@ class M3Sim {
   // Matches, combos and replacement: sim_matches.cpp, sim_bombs.cpp, sim_replaces.cpp
   void TryMatchCandidates(M3PosCandidateList& pos_candidates, bool initiated_by_player);
   int TryMatchAt(M3Pos pos, bool initiated_by_player, M3PosCandidateList& pos_candidates, M3PosList& res);
+  const M3Match* MatchWithoutTaken(M3Pos pos) const;  // M3Chip::is_taken
   void ReplaceMatched(std::uint32_t type, M3Pos pos, bool initiated_by_player, const M3PosCandidateList& pos_candidates,
                       M3ChipList& chips);
   void StartMatchWave(const M3ChipList& chips);

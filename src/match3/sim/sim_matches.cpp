@@ -57,9 +57,15 @@ int M3Sim::TryMatchAt(M3Pos pos, bool initiated_by_player, M3PosCandidateList& p
   const M3Match* match = matcher ? matcher->Match(*assets, pos, true) : nullptr;
   if (!match) return 0;
   if (!std::ranges::all_of(match->matched_chips, &M3Chip::is_idle)) {
-    // The player has paid for the match: its chips stay until the last one is ready, even over empty cells.
-    if (initiated_by_player)
-      for (M3Pos waiting : match->matched_pos) field->cells.At(waiting)->SetBlockForFall(1);
+    if (initiated_by_player) {
+      // The player has paid for the match: its chips stay until the last one is ready, even over empty cells. So do
+      // those that will match without the ones that are taken.
+      const auto hold = [this](const M3Match& waiting) {
+        for (M3Pos held : waiting.matched_pos) field->cells.At(held)->SetBlockForFall(1);
+      };
+      hold(*match);
+      if (const M3Match* rest = MatchWithoutTaken(pos)) hold(*rest);
+    }
     return 1;
   }
   for (M3Chip* chip : match->matched_chips) chip->match_tick = tick_num_;
@@ -77,6 +83,13 @@ int M3Sim::TryMatchAt(M3Pos pos, bool initiated_by_player, M3PosCandidateList& p
   KeepSpareList(std::move(chips));
   ApplyMatchHandlers(res);
   return 3;
+}
+
+const M3Match* M3Sim::MatchWithoutTaken(M3Pos pos) const {
+  matcher->skips_taken = true;
+  const M3Match* match = matcher->Match(*assets, pos, true);
+  matcher->skips_taken = false;
+  return match;
 }
 
 // Takes the plain chips out of the match and lets the new piece grow from them.

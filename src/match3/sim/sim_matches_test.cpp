@@ -371,6 +371,19 @@ TEST(Turns, BringAMatchAlsoWithChipsThatFallPast) {
   }
 }
 
+// Of four red chips another match has the last one. The first would fall before that is gone.
+TEST(Turns, BringAMatchAlsoWithTheChipsThatAreLeft) {
+  DrawnBoard board("r r g r\n b X r X");
+  M3Sim& m3 = board.Start();
+  board.TickUntilIdle();
+  board.At({3, 0})->match_sequence_ticks = 5;
+  EXPECT_TRUE(m3.TrySwap({2, 0}, {2, 1}));
+  board.Tick();
+  m3.DestroyAt({0, 1});
+  board.TickUntilIdle();
+  EXPECT_EQ(board.Picture(), Drawn(". . . .\n . . g ."));
+}
+
 TEST(Turns, AreNotPaidForAMatchThatComesWithoutThem) {
   for (const char* const picture : {"g b r\n r r .", "g b r\n y r ."}) {
     DrawnBoard board(picture);

@@ -65,7 +65,7 @@ bool M3Sim::IsPotentialMatch(M3Chip* c1, M3Chip* c2, M3Pos pos1, M3Pos pos2, M3S
   cell1->SetChip(c2, true);
   cell2->SetChip(c1, true);
   const auto matches_with = [&](const M3Chip* chip, M3Pos pos) {
-    const M3Match* match = chip ? matcher->Match(*assets, pos, true) : nullptr;
+    const M3Match* match = chip ? MatchWithoutTaken(pos) : nullptr;
     if (!match || !match->matched_chips.Contains(chip)) return false;
     for (const M3Chip* matched : match->matched_chips)
       if (M3Extensions::IsLocked(field->cells, matched->pos())) return false;
@@ -75,9 +75,7 @@ bool M3Sim::IsPotentialMatch(M3Chip* c1, M3Chip* c2, M3Pos pos1, M3Pos pos2, M3S
     }
     return true;
   };
-  matcher->skips_taken = true;
   const bool is_match = matches_with(c1, pos2) || matches_with(c2, pos1);
-  matcher->skips_taken = false;
   cell1->SetChip(c1, true);
   cell2->SetChip(c2, true);
   return is_match;

@@ -41,7 +41,8 @@ class M3Chip : public M3ICellObject {
   bool awaits_hit() const { return damage_sequence_ticks > 0 && damage_cooldown_sequence_ticks == 0; }
   // Another match, a rainbow, a thrown piece or a wave has it already.
   bool is_taken() const {
-    return match_sequence_ticks > 0 || replace_sequence_ticks > 0 || is_activated || block > 0 || awaits_hit();
+    return match_sequence_ticks > 0 || replace_sequence_ticks > 0 || is_replaced || is_activated || block > 0 ||
+           awaits_hit();
   }
   bool is_pos_synced() const;  // the view may show the chip at its cell
   bool is_going_to_die() const { return life == 0 && damage_sequence_ticks > 0; }
