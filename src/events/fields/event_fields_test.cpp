@@ -32,6 +32,7 @@
 #include "match3/view/ui_m3.h"
 #include "records/events/mahjong_field.h"
 #include "records/events/merge_field.h"
+#include "records/progression/dress_dummies.h"
 #include "records/shop/shop.h"
 #include "save/configs.h"
 #include "save/game_data.h"
@@ -954,6 +955,19 @@ TEST(EventFields, AGiftBetweenItsPiecesDoesNotHideTheDress) {
   game.inventory().Add(*game.gvnt->progress().ClaimNextReward());
   game.Open();
   EXPECT_EQ(game.Text("podium_anchor/dummies_podium/text_progress"), "1/5");
+}
+
+TEST(EventFields, TheLessonSpeaksBeforeTheDressIsIntroduced) {
+  MahjongGame game;
+  G::self->conf->Get<ConfClothesDummy>("@gvnt/mahjong_boat_club22/dummy")._intro_text = "Соберите наряд";
+  game.Give("/item/turn", 1);
+  Tutorial::debug_skip_all.Set(false);
+  GvntExtensions::RunTutorial(*game.gvnt);
+  ASSERT_TRUE(game.StepUntil([] { return !G::self->tutorial->IsBusy(); }, 30));
+  game.Step(2);
+  const std::int64_t turns = game.Turns();
+  game.TakePair();
+  EXPECT_EQ(game.Turns(), turns - 1);
 }
 
 TEST(EventFields, ABonusPairMayPayNothing) {

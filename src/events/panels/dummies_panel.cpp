@@ -3,6 +3,7 @@
 #include <optional>
 #include <utility>
 
+#include "common/g.h"
 #include "common/object_tree.h"
 #include "core/text/format.h"
 #include "engine/motion/animator.h"
@@ -12,6 +13,7 @@
 #include "records/progression/dress_dummies.h"
 #include "records/progression/rewards.h"
 #include "save/configs.h"
+#include "tutorials/tutorial.h"
 #include "ui/dialogs/tutorial_focus.h"
 #include "ui/dialogs/ui_tutorial_bubble.h"
 #include "ui/ui_extensions.h"
@@ -66,8 +68,9 @@ std::int32_t DummiesPanel::DressIndex() const {
   return GvntExtensions::PlaceOfSeenMark(event, configs, conf->dress);
 }
 
+// AfterFullOpen leaves the introduction for another time while a lesson speaks: they would share one bubble.
 void DummiesPanel::AfterFullOpen() {
-  if (!dummy_progress || gvnt_progress.IsItemSeen(DressIndex())) return;
+  if (!dummy_progress || G::self->tutorial->IsBusy() || gvnt_progress.IsItemSeen(DressIndex())) return;
   gvnt_progress.SetItemSeen(DressIndex(), true);
   if (conf->intro_text().empty()) return;
   OnShowNewDressMessage();
