@@ -89,6 +89,21 @@ TEST(Pieces, AreHitByAHammerAlsoWithoutAWindow) {
   EXPECT_EQ(tray->life, 0);
 }
 
+TEST(Pieces, DontBurstInAGlove) {
+  PackedLevels packed;
+  const auto m3 = packed.NewBoard(*packed.MainSequence().front(), 1);
+  HintPlayer player(*m3, HintPlayer::Style::BestHint);
+  player.Settle();
+  const M3Pos pos(3, 3), beside(4, 3);
+  M3Chip *const first = m3->field->cells.At(pos)->chip, *const second = m3->field->cells.At(beside)->chip;
+  ASSERT_TRUE(m3->TryApplyBooster(Configs::ID("@m3/boosters/glove"), pos, beside));
+  for (int tick = 0; tick < 2; ++tick) m3->Tick();
+  for (const M3Pos hit : {pos, beside}) m3->DamageAt(hit, M3DamageType::BOMB_DIRECT);
+  for (int tick = 0; tick < 5; ++tick) m3->Tick();
+  EXPECT_EQ(first->pos(), beside);
+  EXPECT_EQ(second->pos(), pos);
+}
+
 TEST(Pieces, StayWholeBesideAChipThatAHammerCantHit) {
   constexpr std::size_t ZONES_LEVEL = 34;
   PackedLevels packed;

@@ -26,10 +26,17 @@ Module BoosterScripts() {
                            BoardTask({ParalAll({Call("m3/bombs:row", m3, ui, pos1, damage, Nil),
                                                 Call("m3/bombs:column", m3, ui, pos1, damage, Nil)})}),
                            Return(true)});
-  // The board swaps the chips once the window has let go of them again.
-  booster("glove", {Set(act, New("M3Action")), SetMember(act, "M3Action.pos", pos1),
-                    SetMember(act, "M3Action.pos2", pos2), Call("m3/effects:exchange", ui, act),
-                    BoardTask({Call("M3WaitFixed", m3, 0, 100), Call("M3BoosterUsingGlove", m3, act)}), Return(true)});
+  // The board swaps the chips once the window has let go of them again. Until then they don't burst.
+  boosters.Function("shield", {m3, pos},
+                    {If(Call("M3CanDamageAt", m3, pos, M3DamageType::BOMB_DIRECT),
+                        {Set(chip, Call("M3GetChip", m3, pos)), Call("M3BlockChip", chip, true),
+                         Call("M3WaitFixed", m3, 0, 200), Call("M3BlockChip", chip, false)})});
+  const Stmt exchange =
+      BoardTask({Call("M3WaitFixed", m3, 0, 50), ParalAll({Call("shield", m3, pos1), Call("shield", m3, pos2)}),
+                 Call("M3BoosterUsingGlove", m3, act)});
+  booster("glove",
+          {Set(act, New("M3Action")), SetMember(act, "M3Action.pos", pos1), SetMember(act, "M3Action.pos2", pos2),
+           Call("m3/effects:exchange", ui, act), exchange, Return(true)});
   for (const char* moves : {"extra_moves", "bonus_moves"}) booster(moves, {Call("M3AddTurns", m3, 5), Return(true)});
 
   // Start boosters put bombs where the level start wanted them, or else where there is room.
