@@ -320,7 +320,7 @@ void LevelMixer::ShareGoals(M3ConfLevelField& field) {
 // Game is one level in the hands of both players. It minds what must hold whatever they do.
 class Game {
  public:
-  Game(M3Sim& m3, std::uint32_t seed) : player(m3, HintPlayer::Style::BestHint), m3_(m3), random_(seed) {
+  Game(M3Sim& m3, std::uint32_t seed) : player(m3, HintPlayer::Style::AnyMove), m3_(m3), random_(seed) {
     m3.OnEvent.Add([this](M3Event event) { is_stuck_ |= event == M3Event::LoseByShuffle; });
     m3.OnDamage.Add([this](const M3Chip* chip, M3DamageType, std::uint32_t) { Serve(chip); });
     m3.OnDestroy.Add([this](const M3Chip* chip, bool, bool) { Serve(chip); });
