@@ -380,7 +380,7 @@ TEST(EventFields, NothingIsAtStakeInALevelAfterTheEndOrTheLastReward) {
     game.OpenLevel();
     game.MakeMove();
     game.Step(3);
-    if (is_over) game.gvnt->info.status = EnumGvntStatus::Finished;
+    if (is_over) game.MoveCalendar(3 * game.DAY);
     while (is_won && game.gvnt->progress().ClaimNextReward()) continue;
     UIM3::active->UserGiveUp();
     game.Await<UIM3Quit>();
