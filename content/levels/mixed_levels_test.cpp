@@ -301,15 +301,13 @@ void LevelMixer::SplitIntoZones(M3ConfLevelField& field) {
   ShareGoals(field);
 }
 
-// Each zone asks for some red chips and for all that lies in it, or the field asks for the latter itself. Only zones
-// may ask for what trays and jars hold.
+// Each zone asks for some red chips and for all that lies in it, or the field asks for the latter itself.
 void LevelMixer::ShareGoals(M3ConfLevelField& field) {
   M3ConfLevelGoal red;
   red.id = KindOf(M3Chips::red);
   red.amount = Between(1, 10);
   std::erase_if(field.goals, [](const M3ConfLevelGoal& goal) { return goal.type != M3GoalType::REMOVE_ALL; });
-  const auto is_tag = [](const M3ConfLevelGoal& goal) { return tableOf(M3GoalTags::none).find(std::int32_t(goal.id)); };
-  const bool is_for_zones = Maybe(50) || std::ranges::any_of(field.goals, is_tag);
+  const bool is_for_zones = Maybe(50);
   for (M3ConfLevelFieldZone& zone : field.zones) {
     if (is_for_zones) zone.goals = field.goals;
     zone.goals.push_back(red);

@@ -153,6 +153,28 @@ TEST(Pieces, LandAlsoWhereASledgehammerIsUsedMeanwhile) {
   EXPECT_EQ((std::ssize(ChipsOf(*m3, M3Chips::book)) + collected) % 3, 0);
 }
 
+TEST(Pieces, AreNotAskedForWhatTheyHoldInAZoneThatIsDone) {
+  PackedLevels packed;
+  M3ConfLevel level = *packed.MainSequence().at(TRAYS_LEVEL - 1);
+  M3ConfLevelField& field = level.fields[0];
+  M3ConfLevelFieldZone left = field.zones[0], right = left;
+  left.width = right.pos.x = field.width / 2;
+  right.width = field.width - left.width;
+  M3ConfLevelGoal& red = left.goals.emplace_back();
+  red.id = KindOf(M3Chips::red);
+  red.amount = 1;
+  field.zones = {left, right};
+  const auto m3 = packed.NewBoard(level, 1);
+  HintPlayer player(*m3, HintPlayer::Style::BestHint);
+  player.Settle();
+  m3->GoalEvent(M3GoalType::REMOVE, red.id, {0, 0}, M3GoalAnimType::SIMPLE, nullptr);
+  player.Settle();
+  ASSERT_EQ(m3->field->curr_zone_idx, 1);
+  int held = 0;
+  for (const M3Chip* const tray : ChipsOf(*m3, M3Chips::tray)) held += m3->IsInActiveZone(tray->pos()) ? tray->life : 0;
+  EXPECT_EQ(m3->goals.Find(M3GoalType::REMOVE_ALL, KindOf(M3GoalTags::coil))->reminder_num(), held);
+}
+
 TEST(Pieces, AskForNoMoreThanTheyCanGive) {
   PackedLevels packed;
   const struct {

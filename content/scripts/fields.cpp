@@ -71,12 +71,14 @@ void AddBeginning(Module& fields) {
 
 // The board decides when it moves on, so that a replay does so in the same tick. The camera follows.
 void AddSwitch(Module& fields) {
-  // Board tasks stand still during the switch: the last wait ends after it.
-  fields.Function("move_on", {m3},
-                  {Call("M3BlockInput", m3, true),
-                   BoardTask({Defer({Call("M3BlockInput", m3, false)}), Call("M3WaitIdleState", m3),
-                              Call("M3AutoRemoveBlocks", m3), Call("M3WaitIdleState", m3),
-                              Call("M3FinishSwitchToNextZoneOrField", m3), Call("M3WaitFixed", m3, 0, 50)})});
+  // Board tasks stand still during the switch: the last wait ends after it. The next zone asks for what is left.
+  fields.Function(
+      "move_on", {m3},
+      {Call("M3BlockInput", m3, true),
+       BoardTask({Defer({Call("M3BlockInput", m3, false)}), Call("M3WaitIdleState", m3), Call("M3AutoRemoveBlocks", m3),
+                  Call("M3WaitIdleState", m3), Call("M3FinishSwitchToNextZoneOrField", m3),
+                  Call("M3WaitFixed", m3, 0, 50), Call("m3/trays:count_coils", m3, Nil),
+                  Call("m3/cookie_jars:count", m3, Nil), Call("m3/paint_trays:count", m3, Nil)})});
   fields.Function(
       "show_next", {m3, ui, field_index, zone_index},
       {WindowTask({Call("M3WaitFinishSwitchField", m3), Call("unshade", ui),

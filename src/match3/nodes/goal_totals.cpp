@@ -29,14 +29,25 @@ M3ChipList GetPieces(const M3Field& field, std::int32_t zone, Test is_wanted) {
   return pieces;
 }
 
+// CountTotal leaves out what lies in zones that are done: nobody comes back there.
 template <class Test, class Amount>
 std::int32_t CountTotal(M3Sim& m3, M3GoalTags tag, Test is_wanted, Amount amount) {
   std::int32_t total = 0;
   ForEachZone(m3, [&](M3Field& field, std::int32_t zone) {
     M3Goals::Goal* goal = field.FindGoals(zone).Find(M3GoalType::REMOVE_ALL, KindOf(tag));
     if (!goal) return;
-    goal->required_num = 0;
-    for (M3Chip* piece : GetPieces(field, zone, is_wanted)) goal->required_num += amount(*piece);
+    const auto count = [&](std::int32_t in) {
+      std::int32_t held = 0;
+      for (M3Chip* piece : GetPieces(field, in, is_wanted)) held += amount(*piece);
+      return held;
+    };
+    const std::int32_t zones_done = field.curr_zone_idx, known = goal->required_num;
+    if (zone < 0 || zone >= zones_done) goal->required_num = goal->collected_num + count(zone);
+    for (std::int32_t done = 0; zone < 0 && done < zones_done; ++done) goal->required_num -= count(done);
+    if (goal->required_num != known && field.FindGoals(zone).IsTracking()) {
+      m3.goals.Update();
+      m3.OnChangeGoal(goal, field.zone->rect.top_left, M3GoalAnimType::QUIET, nullptr, nullptr);
+    }
     total += goal->required_num;
   });
   return total;
