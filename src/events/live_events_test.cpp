@@ -114,19 +114,23 @@ TEST(LiveEvents, GoOnWhenOneOfThemFails) {
   EXPECT_FALSE(hub.FindAvailable(EnumGvntType::MahjongBoatClub22));
 }
 
-// Two run at once when the player has bought more time for the first.
+// TwoEvents run at once, as when the player has bought more time for the first.
+struct TwoEvents : PlayedGame {
+  TwoEvents(EnumGvntType first, EnumGvntType second)
+      : PlayedGame({.level = 50, .knows_everything = true, .with_server = true}) {
+    for (const EnumGvntType type : {first, second}) {
+      G::self->conf->Get<ConfGvntBase>(UIGvntHelper::GetGvntConfByType(type, *G::self->conf)->id).start_condition = {};
+      gateway.Get<LiveEventsService>().Announce(type);
+      Step(35);
+      MeetEvent(*this, type);
+    }
+  }
+};
+
 TEST(LiveEvents, EachShowWhatALevelHasBrought) {
   using enum EnumGvntType;
   for (const auto& [first, second] : {std::pair{Christmas22, Christmas}, {Christmas, Christmas22}}) {
-    PlayedGame game({.level = 50, .knows_everything = true, .with_server = true});
-    auto& servers = game.gateway.Get<LiveEventsService>();
-    servers.Announce(first);
-    game.Step(35);
-    MeetEvent(game, first);
-    G::self->conf->Get<ConfGvntBase>(UIGvntHelper::GetGvntConfByType(second, *G::self->conf)->id).start_condition = {};
-    servers.Announce(second);
-    game.Step(35);
-    MeetEvent(game, second);
+    TwoEvents game(first, second);
     game.OpenLevel();
     game.WinOnBoard();
     EXPECT_TRUE(game.IsShown("seed_counter_anchor"));
@@ -134,6 +138,10 @@ TEST(LiveEvents, EachShowWhatALevelHasBrought) {
     EXPECT_TRUE(game.WaitFor("UIGvntWinStreaksReward"));
     game.ComeHome();
   }
+  TwoEvents fields(MahjongBoatClub22, Easter21);
+  fields.WinLevel();
+  EXPECT_TRUE(fields.windows_seen.contains("UIGvntMahjongWinStreaksReward"));
+  EXPECT_TRUE(fields.windows_seen.contains("UIGvntAttemptsReward"));
 }
 
 TEST(LiveEvents, PayWhatIsLeftAlsoWhenTheServersHaveForgottenThem) {

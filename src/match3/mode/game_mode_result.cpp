@@ -169,12 +169,12 @@ void GameModeM3::AddM3MedalsVictoryUI(UIQueue& queue) {
 }
 
 void GameModeM3::AddGvntRewardsUI(UIQueue& queue) {
-  if (auto* event = current_game->FindLastAttachedGvnt<GvntWithLevelRewards>())
+  for (auto* const event : current_game->AllLastAttached<GvntWithLevelRewards>())
     event->EnqueueUIM3Victory(queue, *current_game);
 }
 
 void GameModeM3::AddGvntLossUI(UIQueue& queue) {
-  if (auto* event = current_game->FindLastAttachedGvnt<GvntWithLevelRewards>())
+  for (auto* const event : current_game->AllLastAttached<GvntWithLevelRewards>())
     event->EnqueueUIM3Loss(queue, *current_game);
 }
 

@@ -133,6 +133,13 @@ class M3GameSession {
   Kind* FindLastAttached() const {  // of any other kind
     return FirstOf<Kind>(last_attached);
   }
+  template <class Kind>
+  std::vector<Kind*> AllLastAttached() const {  // several live events may run at once
+    std::vector<Kind*> found;
+    for (IM3MetaAttachment* follower : last_attached)
+      if (auto* const its = dynamic_cast<Kind*>(follower)) found.push_back(its);
+    return found;
+  }
   template <class Kind = RainbowRush>
   Kind* FindLastAttachedRainbowRush() const {
     return FirstOf<Kind>(last_attached);

@@ -11,8 +11,6 @@
 #include "competitions/tournaments/tmnt_hub.h"
 #include "competitions/win_streak/win_streak_card.h"
 #include "engine/scene/scene.h"
-#include "events/gvnt_base.h"
-#include "events/gvnt_capabilities.h"
 #include "match3/flow/level_sequence_manager.h"
 #include "match3/mode/game_mode_m3.h"
 #include "match3/mode/result/ui_m3_victory_mesa.h"
@@ -321,7 +319,6 @@ void UIM3SimpleVictorySummary::Start() {
   SetupEarnedCoins();
   SetupAvatarAndContinueButton();
   SetupTopPanel();
-  gvnt = dynamic_cast<GvntBase*>(game->FindLastAttachedGvnt<IGvntCollectingCurrency>());  // beside it others may run
   SetupAdsButton(L::T("Удвоить награду/note кнопка: посмотреть рекламу"), [this] { OnAdsButton(); });
   SetupNextLevelButton();
   SideActivities::Show("live events", [this] { SetupGvntCurrency(); });

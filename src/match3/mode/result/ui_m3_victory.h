@@ -21,7 +21,6 @@
 namespace game {
 
 class GameModeM3;
-class GvntBase;
 class M3GameSession;
 class SpecialOffer;
 class SpecialOfferGvntXMultiply;
@@ -120,7 +119,6 @@ class UIM3SimpleVictorySummary : public UIM3VictorySummaryBase {
   void SetupGvntCurrency();
   void FlyOtherRewards() override;
 
-  GvntBase* gvnt = nullptr;
   SpecialOfferGvntXMultiply* gvnt_x_multiply_active_offer = nullptr;
   std::int64_t earned_seeds = 0;
   Ref<AnimatedStockCounterLabel> seeds;

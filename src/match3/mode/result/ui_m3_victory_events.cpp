@@ -31,12 +31,17 @@ void UIM3SimpleVictorySummary::SetupGvntCurrency() {
   seeds_flight_animation = plate->Get<CoinsFlightAnimation>();
   const Place second = plate["seedx2"];
   seeds2_flight_animation = second->Get<CoinsFlightAnimation>();
-  const auto* collecting = dynamic_cast<IGvntCollectingCurrency*>(gvnt);
+  // There is a place for one event. One that the level has brought nothing leaves it to another.
+  const auto events = game->AllLastAttached<IGvntCollectingCurrency>();
+  const auto has_won = [](const auto* event) { return event->GetClaimedCurrencyAmount() != 0; };
+  const auto winner = std::ranges::find_if(events, has_won);
+  const auto* collecting = winner != events.end() ? *winner : events.empty() ? nullptr : events.front();
   // An update may have removed what it collects.
   if (collecting && !G::self->conf->Find<ProtoItem>(collecting->GetCollectionCurrency())) collecting = nullptr;
   if (!collecting) return;
   earned_seeds = collecting->GetClaimedCurrencyAmount();
-  if (earned_seeds == 0 && !GvntExtensions::IsReadyForM3(*gvnt)) return;  // the player has yet to meet the event
+  // The player may have yet to meet the event.
+  if (earned_seeds == 0 && !GvntExtensions::IsReadyForM3(dynamic_cast<const GvntBase&>(*collecting))) return;
   plate.Show();
   container.Show();
 

@@ -1,6 +1,7 @@
 #include "match3/mode/start/event_cards.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "common/g.h"
 #include "common/object_tree.h"
@@ -16,6 +17,19 @@
 #include "ui/widgets/timer_view.h"
 
 namespace game {
+namespace {
+
+// FindReadyEvent passes over a newer one that the player has yet to meet.
+GvntWinStreaksRewards* FindReadyEvent() {
+  for (GvntBase* const gvnt : std::views::reverse(G::self->gvnt_hub->available)) {
+    auto* const event = dynamic_cast<GvntWinStreaksRewards*>(gvnt);
+    if (event && GvntExtensions::IsActive(*event) && event->IsAllowed() && event->IsReadyToReward()) return event;
+  }
+  return nullptr;
+}
+
+}  // namespace
+
 EventCards::EventCards(UIM3LevelDescription& window) : window(window) {}
 
 Place EventCards::Card(std::string_view name) const {
@@ -25,8 +39,8 @@ Place EventCards::Card(std::string_view name) const {
 void EventCards::Setup() {
   for (const char* card : {"card_anchor", "card_event_anchor"}) Card(card).Hide();
   const bool has_mesa = SetupMesa();
-  auto* const event = G::self->gvnt_hub->FindAllowed<GvntWinStreaksRewards>();
-  if (event && event->IsReadyToReward() && GvntBase::IsApplicableLevelSequence(window.game->GetLevelSequence()))
+  auto* const event = FindReadyEvent();
+  if (event && GvntBase::IsApplicableLevelSequence(window.game->GetLevelSequence()))
     SetupWinStreaks(*event, Card(has_mesa ? "card_anchor" : "card_event_anchor"));
 }
 
