@@ -144,6 +144,19 @@ TEST(LiveEvents, EachShowWhatALevelHasBrought) {
   EXPECT_TRUE(fields.windows_seen.contains("UIGvntAttemptsReward"));
 }
 
+TEST(LiveEvents, WarnOfWhatEitherLosesWithALevel) {
+  TwoEvents game(EnumGvntType::Christmas22, EnumGvntType::DarkCastle21);
+  G::self->conf->Get<ConfUIM3FailedBubble>("@ui_m3_failed_bubble").enabled = false;
+  game.OpenLevel();
+  game.MakeMove();
+  game.Step(3);
+  UIM3::active->UserGiveUp();
+  game.Await<UIM3Quit>();
+  game.Press("btn2");
+  game.Step(1);
+  EXPECT_TRUE(game.IsShown("failed_bubble_pirate21")) << "the castle's tasks count for more at the first attempt";
+}
+
 TEST(LiveEvents, PayWhatIsLeftAlsoWhenTheServersHaveForgottenThem) {
   for (const bool fails_at_first : {false, true}) {
     SCOPED_TRACE(fails_at_first);

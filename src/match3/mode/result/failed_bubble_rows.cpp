@@ -1,4 +1,6 @@
 // These rows list the features that warn a player who leaves a level.
+#include <algorithm>
+
 #include "battlepass/battle_pass.h"
 #include "battlepass/battle_pass_helper.h"
 #include "common/g.h"
@@ -58,13 +60,14 @@ SceneObject* BattlePassIcon(const Stakes& stakes, SceneObject& spot) {
 }
 
 bool GvntBubble(const Stakes& stakes, SceneObject& root) {
-  return UIGvntHelper::ShowFailedBubbleIfNecessary(root, stakes.active_gvnt);
+  return std::ranges::any_of(stakes.active_gvnts,
+                             [&](const IGvnt* gvnt) { return UIGvntHelper::ShowFailedBubbleIfNecessary(root, gvnt); });
 }
-SceneObject* GvntResourcesIcon(const Stakes& stakes, SceneObject& spot) {
-  return UIGvntHelper::TryShowFailedBubbleGvntResources(*stakes.conf, spot, stakes.active_gvnt);
-}
-SceneObject* GeoSocietyX2Icon(const Stakes& stakes, SceneObject& spot) {
-  return UIGvntHelper::TryShowFailedBubbleGeoSocietyX2(*stakes.conf, spot, stakes.active_gvnt);
+template <auto show>
+SceneObject* GvntIcon(const Stakes& stakes, SceneObject& spot) {
+  for (const IGvnt* const gvnt : stakes.active_gvnts)
+    if (SceneObject* const icon = show(*stakes.conf, spot, gvnt)) return icon;
+  return nullptr;
 }
 template <auto show>
 SceneObject* TmntIcon(const Stakes& stakes, SceneObject& spot) {
@@ -105,13 +108,13 @@ constexpr UIM3FailedBubble::BubbleRow BUBBLE_ROWS[] = {
 
 constexpr UIM3FailedBubble::IconRow ICON_ROWS[] = {
     {"win streaks", Kind::WinStreak, WIN_STREAKS, WinStreakIcon},
-    {"live events", Kind::GvntResources, EVENTS, GvntResourcesIcon},
+    {"live events", Kind::GvntResources, EVENTS, GvntIcon<UIGvntHelper::TryShowFailedBubbleGvntResources>},
     {"seasons", Kind::BattlePassMedals, BATTLE_PASS, BattlePassIcon<UIBattlePassHelper::TryShowFailedBubbleMedals>},
     {"tournaments", Kind::TmntBugz, TOURNAMENTS, TmntIcon<UITmntHelper::TryShowFailedBubbleTmntBugz>},
     {"daily quests", Kind::DailyQuestTarget, nullptr, DailyQuestTargetIcon},
     {"mini-events", Kind::Mesa, nullptr, MesaIcon},
     {"seasons", Kind::BattlePassX2, BATTLE_PASS, BattlePassIcon<UIBattlePassHelper::TryShowFailedBubbleDoubleProgress>},
-    {"live events", Kind::GeoSocietyX2, EVENTS, GeoSocietyX2Icon},
+    {"live events", Kind::GeoSocietyX2, EVENTS, GvntIcon<UIGvntHelper::TryShowFailedBubbleGeoSocietyX2>},
     {"seasons", Kind::BattlePassReward, BATTLE_PASS, BattlePassIcon<UIBattlePassHelper::TryShowFailedBubbleProgress>},
     {"daily quests", Kind::DailyQuestReward, nullptr, DailyQuestRewardIcon},
     {"tournaments", Kind::TmntIndividual, TOURNAMENTS, TmntIcon<UITmntHelper::TryShowFailedBubbleTmntIndividual>},
