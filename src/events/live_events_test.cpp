@@ -157,6 +157,16 @@ TEST(LiveEvents, WarnOfWhatEitherLosesWithALevel) {
   EXPECT_TRUE(game.IsShown("failed_bubble_pirate21")) << "the castle's tasks count for more at the first attempt";
 }
 
+TEST(LiveEvents, KeepTheirIconsWhileTheTimeThatWasBoughtRuns) {
+  TwoEvents game(EnumGvntType::MahjongBoatClub22, EnumGvntType::Easter21);
+  EXPECT_FALSE(game.IsShown("mahjong_boat_club22"));
+  G::self->gvnt_hub->FindAllowed(EnumGvntType::MahjongBoatClub22)->progress().SetProlongTime(game.DAY);
+  game.Step(1);
+  EXPECT_TRUE(game.IsShown("easter21"));
+  game.Press("mahjong_boat_club22/icon_btn");
+  EXPECT_TRUE(game.WaitFor("UIGvntMahjongField"));
+}
+
 TEST(LiveEvents, PayWhatIsLeftAlsoWhenTheServersHaveForgottenThem) {
   for (const bool fails_at_first : {false, true}) {
     SCOPED_TRACE(fails_at_first);

@@ -1,5 +1,7 @@
 #include "events/hud/gvnt_button.h"
 
+#include <ranges>
+
 #include "assets/assets.h"
 #include "common/feature_list.h"
 #include "common/g.h"
@@ -27,9 +29,9 @@ std::string ShortAlias(const std::string& strid) {
 
 }  // namespace
 
-void GvntButton::Init(GvntHub& hub, SceneObject& counter) {
+void GvntButton::Init(GvntHub& hub, Place counter) {
   gvnt_hub = &hub;
-  top_counter = &counter;
+  top_counter = counter;
   Check();
 }
 
@@ -47,6 +49,24 @@ GvntBase* GvntButton::FindEvent() const {
   GvntBase* const taken_part =
       G::self->feature_list->IsEnable(EnumFeature::UI_ATTENTION) ? gvnt_hub->FindNotEnded<GvntBase>() : nullptr;
   return taken_part ? taken_part : gvnt_hub->FindAllowed<GvntBase>();
+}
+
+// What was paid for isn't crowded out of the column.
+bool ProlongedGvntButton::TryGetEventInfo(bool& is_active, std::uint32_t& start_time) {
+  const GvntBase* const prolonged = FindEvent();
+  is_active = prolonged && GvntExtensions::IsActive(*prolonged);
+  start_time = prolonged ? prolonged->info.stime + ActivityIcons::PRIORITY_TIME_BOOST : 0;
+  return prolonged != nullptr;
+}
+
+GvntBase* ProlongedGvntButton::FindEvent() const {
+  const GvntBase* const shown = GvntButton::FindEvent();
+  for (GvntBase* const each : std::views::reverse(gvnt_hub->available)) {
+    const GvntProgress& progress = each->progress();
+    if (each != shown && progress.GetProlongTime() != 0 && !progress.HasBeenFinished() && each->IsAllowed())
+      return each;
+  }
+  return nullptr;
 }
 
 bool GvntButton::IsAvailable() const {

@@ -13,9 +13,9 @@ namespace game {
 
 class GvntHub;
 
-class GvntButton final : public ActivityIconButton {
+class GvntButton : public ActivityIconButton {
  public:
-  void Init(GvntHub& hub, SceneObject& counter);  // the counter is on the HUD's top panel
+  void Init(GvntHub& hub, Place counter);  // on the HUD's top panel, which may have none for it
 
   bool TryGetEventInfo(bool& is_active, std::uint32_t& start_time) override;
   void Check() override;
@@ -23,8 +23,12 @@ class GvntButton final : public ActivityIconButton {
   bool TryClaimPendingDisplayedScore() override;
   bool IsInAnimation() const override { return score_note.IsRunning(); }
 
+ protected:
+  virtual GvntBase* FindEvent() const;
+
+  GvntHub* gvnt_hub = nullptr;
+
  private:
-  GvntBase* FindEvent() const;
   bool IsAvailable() const;
   bool IsStoryLock();
   bool CheckIconDLC();
@@ -40,7 +44,6 @@ class GvntButton final : public ActivityIconButton {
   Task<void> AnimateLastAddedScore(std::uint32_t score);
 
   TimeIntervalFlag click_rate_limit{1};
-  GvntHub* gvnt_hub = nullptr;
   GvntBase* gvnt = nullptr;  // may be none
   Place top_counter, icon, score_text_obj;
   std::map<std::uint32_t, Ref<SceneObject>> id_2_icon_map;  // by the event's record
@@ -48,6 +51,15 @@ class GvntButton final : public ActivityIconButton {
   Routine score_note;
   TimeIntervalFlag icon_attempts{30};
   bool last_dlc_check_was_ok = false;
+};
+
+// ProlongedGvntButton is for an event whose time the player has bought, while a newer one has the other icon.
+class ProlongedGvntButton final : public GvntButton {
+ public:
+  bool TryGetEventInfo(bool& is_active, std::uint32_t& start_time) override;
+
+ private:
+  GvntBase* FindEvent() const override;
 };
 
 }  // namespace game

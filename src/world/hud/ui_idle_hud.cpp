@@ -109,7 +109,10 @@ void UIIdleHud::InitLeftPanel() {
         .Init(*G::self->update_offer_hub, EnumIconPlace::LEFT);
   });
   AddLeftIcon<BattlePassButton>({.name = "battle_pass", .priority = IconReminder::Priority::BATTLE_PASS});
-  TryIcon("gvnt", [this] { AddLeftIcon<GvntButton>({"gvnt"}).Init(*G::self->gvnt_hub, TopPanel()["seed_counter"]); });
+  TryIcon("gvnt", [this] {
+    AddLeftIcon<GvntButton>({"gvnt"}).Init(*G::self->gvnt_hub, TopPanel()["seed_counter"]);
+    AddLeftIcon<ProlongedGvntButton>({"prolonged_gvnt"}).Init(*G::self->gvnt_hub, {});
+  });
   TryIcon("tmnt", [this] { TmntButton::AddIcons(*this); });
   TryIcon("high_society", [this] { TmntButton::AddHighSocietyIcon(*this); });
   AddLeftIcon<DerbyButton>(
