@@ -1,6 +1,7 @@
 #include "events/gvnt_extensions.h"
 
 #include <algorithm>
+#include <array>
 
 #include "common/g.h"
 #include "events/families/gvnt_with_quest_rewards.h"
@@ -240,6 +241,16 @@ void GvntExtensions::PostponeReminder(const GvntBase& gvnt) {
        {LimitId(EnumLimit::gvnt_shop_reminder_pause), LimitId(EnumLimit::gvnt_shop_reminder_long_pause),
         LimitId(EnumLimit::reminder_session, gvnt.info.id)})
     gvnt.hub.limits->IncIfNotMax(pause, now);
+}
+
+bool GvntExtensions::IsBeingTaught(const GvntBase& gvnt) {
+  const auto runs = [&](const Lesson& lesson) { return game::IsBeingTaught(gvnt, lesson) && !IsTaught(gvnt, lesson); };
+  if (std::ranges::any_of(std::array{INTRO, ADDITIONAL, SPECIAL_SHOP}, runs)) return true;
+  const auto* const teaching = dynamic_cast<const IGvntWithContextualTutorials*>(&gvnt);
+  return teaching && gvnt.hub.tutorial->IsBusy() &&
+         std::ranges::any_of(teaching->GetContextualTutorials(), [&](const ConfContextualTutorial& tutorial) {
+           return gvnt.hub.tutorial->GetTutorialState(tutorial.tutorial_id) == EnumTutorialState::Active;
+         });
 }
 
 // Resets

@@ -57,6 +57,7 @@ void RunAdditionalTutorial(GvntBase& gvnt, std::function<void()> on_complete = {
 bool IsSpecialShopTutorialActive(const GvntBase& gvnt);
 bool IsSpecialShopTutorialComplete(const GvntBase& gvnt);
 void RunSpecialShopTutorial(GvntBase& gvnt, std::function<void()> on_complete = {});
+bool IsBeingTaught(const GvntBase& gvnt);  // one of its lessons runs, whichever
 
 void PostponeReminder(const GvntBase& gvnt);  // the player is in its window now
 

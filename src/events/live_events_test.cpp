@@ -167,6 +167,29 @@ TEST(LiveEvents, KeepTheirIconsWhileTheTimeThatWasBoughtRuns) {
   EXPECT_TRUE(game.WaitFor("UIGvntMahjongField"));
 }
 
+// A lesson opens the window of the event that runs, and waits for its own.
+TEST(LiveEvents, TeachOneAfterTheOtherWhenTwoBegin) {
+  PlayedGame game({.level = 50, .with_server = true});
+  auto& servers = game.gateway.Get<LiveEventsService>();
+  GvntInfo& early = servers.Announce(EnumGvntType::Christmas22);
+  early.status = Incoming;
+  game.Step(35);
+  servers.Announce(EnumGvntType::SlaggersBirthday);
+  game.Step(35);
+  early.status = Active;
+  const auto is_taught = [](EnumGvntType type) {
+    const GvntBase* const event = G::self->gvnt_hub->FindAllowed(type);
+    return event && GvntExtensions::IsTutorialComplete(*event);
+  };
+  for (int i = 0; i < 6 && !is_taught(EnumGvntType::Christmas22); ++i) {
+    game.Step(35);
+    G::self->ui_attention->Regen();
+    game.ComeHome();
+  }
+  EXPECT_TRUE(is_taught(EnumGvntType::Christmas22));
+  EXPECT_TRUE(is_taught(EnumGvntType::SlaggersBirthday));
+}
+
 TEST(LiveEvents, PayWhatIsLeftAlsoWhenTheServersHaveForgottenThem) {
   for (const bool fails_at_first : {false, true}) {
     SCOPED_TRACE(fails_at_first);

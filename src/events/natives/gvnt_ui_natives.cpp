@@ -1,4 +1,6 @@
 // Each of these opens a window of the event that runs, and does nothing where none does.
+#include <algorithm>
+
 #include "common/g.h"
 #include "events/gvnt_hub.h"
 #include "events/gvnt_shop_walks.h"
@@ -16,11 +18,13 @@ namespace {
 
 using Dresses = std::vector<const ProtoDress*>;
 
-// The newest running event for which `show` answers true.
+// The newest running event for which `show` answers true. A lesson waits for the windows of its own event, though a
+// newer one may run.
 void ShowCurrent(const std::function<bool(GvntBase&)>& show) {
-  const auto& available = G::self->gvnt_hub->available;
-  for (auto each = available.rbegin(); each != available.rend(); ++each)
-    if ((*each)->IsAllowed() && GvntExtensions::IsActive(**each) && show(**each)) return;
+  std::vector<GvntBase*> events(G::self->gvnt_hub->available.rbegin(), G::self->gvnt_hub->available.rend());
+  std::ranges::stable_partition(events, [](const GvntBase* gvnt) { return GvntExtensions::IsBeingTaught(*gvnt); });
+  for (GvntBase* const gvnt : events)
+    if (gvnt->IsAllowed() && GvntExtensions::IsActive(*gvnt) && show(*gvnt)) return;
 }
 
 // ListOffered returns all items of this class that the event's shop offers.
