@@ -15,6 +15,7 @@
 #include "events/gvnt_extensions.h"
 #include "events/progress/gvnt_progress_tracker.h"
 #include "events/schedule/gvnt_schedule.h"
+#include "net/absences.h"
 #include "net/server_clock.h"
 #include "records/local/feature_states.h"
 #include "save/local_persistent.h"
@@ -126,6 +127,7 @@ class GvntHub : public GvntServices, public ILocalPersistent<GvntHubLocalData> {
 
  private:
   ServerClock clock;
+  Absences absences;
   template <class T, class Test>
   T* FindLast(Test test) const {
     for (auto gvnt = available.rbegin(); gvnt != available.rend(); ++gvnt)
