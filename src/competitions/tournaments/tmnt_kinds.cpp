@@ -7,6 +7,7 @@
 #include "competitions/tournaments/tmnt_hub.h"
 #include "core/log.h"
 #include "core/text/format.h"
+#include "engine/device/preferences.h"
 #include "events/gvnt_hub.h"
 #include "match3/sim/board/chip.h"
 #include "match3/sim/board/kinds.h"
@@ -14,6 +15,11 @@
 #include "records/competitions/tournaments.h"
 
 namespace game {
+namespace {
+
+constexpr const char* KNOWN_CLUB = "tmnt_known_club";  // the player's, as the servers last told it
+
+}  // namespace
 
 void TmntBugz::OnLevelStart(std::uint32_t) {
   last_score = 0;
@@ -35,11 +41,7 @@ bool TmntForClubs::RewardIsAllowed(const TmntPlace&) const {
 
 std::uint32_t TmntForClubs::ClubId() const {
   if (clubs_hub.last_club) return clubs_hub.last_club->id;
-  std::uint32_t last = 0;
-  if (!clubs_hub.my_last_club_has_been_checked)
-    for (const DataTmntMetric& metric : hub.metrics)
-      if (metric.tmnt_id == info.id) last = metric.value;
-  return last;
+  return clubs_hub.my_last_club_has_been_checked ? 0 : std::uint32_t(Preferences::Get().GetInt(KNOWN_CLUB));
 }
 
 bool TmntForClubs::HasClubWith(std::uint32_t members) const {
@@ -49,6 +51,7 @@ bool TmntForClubs::HasClubWith(std::uint32_t members) const {
 
 // The servers learn once that the player takes part.
 void TmntForClubs::OnRemoteSync(const TmntInfo&) {
+  if (clubs_hub.my_last_club_has_been_checked) Preferences::Get().SetInt(KNOWN_CLUB, std::int32_t(ClubId()));
   if (!hub.HasMetrics(*this) && IsAllowed()) AddMetric(0, ClubId());
 }
 

@@ -307,12 +307,18 @@ TEST(ClubsChampionship, PaysWhatItOwesThoughTheServersHaveForgottenIt) {
   EXPECT_EQ(game.Has(EnumStock::MONEY), money + MoneyFrom(Servers(game).rewards));
 }
 
-// Which club the player is in is unknown meanwhile.
+// They count for the club into which the player has changed, though it is unknown meanwhile.
 TEST(ClubsChampionship, CountsLevelsOfAGameThatBeganWithoutServers) {
   PlayedGame game(WithTmnt(EnumTmntType::Clubs));
   game.ComeHome();
   PlayedTmnt::Sync(game);
-  const std::uint32_t club = G::self->clubs_hub->last_club->id;
+  auto& clubs = game.gateway.Get<ClubsService>();
+  clubs.Leave(clubs.player_id);
+  clubs.Join("The Tea Rose", "Vera");
+  const std::uint32_t club = clubs.ClubOf(clubs.player_id)->info.id;
+  const Task<bool> answer = G::self->clubs_hub->CheckMyLastClub();
+  game.StepUntil([&] { return answer.IsDone(); });
+  PlayedTmnt::Sync(game);
   game.gateway.is_away = true;
   game.Restart();
   game.WinLevel();
