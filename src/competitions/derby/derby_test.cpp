@@ -61,6 +61,15 @@ const Course COURSES[] = {
        game.Step(60);
      },
      2},
+    {"an answer names nobody in the race",
+     [](PlayedGame& game) {
+       game.gateway.On<RPC_RACE_UPDATE>([](RPC_RACE_UPDATE& call) {
+         call.rsp.race_summary.race_id = call.req.race_id;
+         call.rsp.race_summary.status = call.req.score < TARGET ? EnumRaceStatus::Active : EnumRaceStatus::Finished;
+       });
+       game.WinLevel();
+     },
+     1},
     {"the game is killed before the payout",
      [](PlayedGame& game) {
        game.WinLevel();

@@ -106,9 +106,10 @@ void Race::Update(RaceInfo info) {
   MatchScores();
 }
 
+// Update keeps the players whom the last answer named if this one names nobody: the winner is found among them.
 void Race::Update(const RaceSummary& summary) {
   Info.status = summary.status;
-  Info.top = summary.top;
+  if (!summary.top.empty()) Info.top = summary.top;
   MatchScores();
 }
 
