@@ -41,7 +41,8 @@ Module BattlePassScripts() {
   pass.Function("ticket", {}, OnTheTrack(Remark("Верхний ряд наград открывает Королевская карта.", TRACK, true)));
   pass.Function(
       "decor", {},
-      Remark("Это украшение простоит в доме до конца сезона,\nа потом переедет на задний двор.", "UIIdleHud"));
+      {LookAt("locations_mansion/visual(Clone)/hall/middle"),
+       Seq(Remark("Это украшение простоит в доме до конца сезона,\nа потом переедет на задний двор.", "UIIdleHud"))});
   constexpr int kWidthOfTheBox = 250;
   pass.Function("super_box", {},
                 OnTheTrack(Remark("Все ступени пройдены! Теперь очки сезона открывают последний ларец, раз за разом.",
@@ -54,7 +55,8 @@ Module BattlePassScripts() {
                              "UIIdleHud"),
                       Remark("Украшения сезона переезжают на задний двор.", "UIIdleHud"));
   const Body move = {Set(decor, Call("BattlePassConvertCutsceneDecorToBackyardDecor")),
-                     Call("BattlePassChangeBackyardDecor", decor, true), If(decor == 0, {Return()}), say};
+                     Call("BattlePassChangeBackyardDecor", decor, true), If(decor == 0, {Return()}),
+                     LookAt("locations_mansion/visual(Clone)/backyard/season_decor"), say};
   pass.Function("move_to_backyard", {}, move);
   return pass;
 }

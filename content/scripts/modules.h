@@ -43,6 +43,8 @@ vexa::Body Remark(const char* says, const std::vector<const char*>& about, bool 
 // PointAtTarget is the body of a function that is given a "target" and "words": a hand points at the target until it is
 // tapped.
 vexa::Body PointAtTarget();
+// LookAt moves the house's camera to what a lesson speaks of, if it is there.
+vexa::Stmt LookAt(const char* thing);
 
 // Every function for the board gets these first. There is no window while nobody looks.
 inline const vexa::Var m3("m3"), ui("ui"), act("act");

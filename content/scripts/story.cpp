@@ -117,6 +117,11 @@ Body PointAtTarget() {
   return {If(target != Nil, point)};
 }
 
+Stmt LookAt(const char* thing) {
+  const Var found("found");
+  return Seq({Set(found, Call("TutorialFindChild", thing)), If(found != Nil, {Call("TutorialFocusOn", found)})});
+}
+
 Body Remark(const char* says, const std::vector<const char*>& about, bool below, int shorter_by) {
   // Nothing is dimmed but what lies right behind the bubble.
   const Expr middle = Member(ChildOf(speech, "background"), "Component.position");
