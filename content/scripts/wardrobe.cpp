@@ -23,7 +23,8 @@ Module WardrobeScripts() {
   Module wardrobe("world/wardrobe");
   wardrobe.Function("is_open", {}, {Return(Call("PlayerInfoGetCurrentM3Level") >= WARDROBE_LEVEL)});
   wardrobe.Function("introduce", {},
-                    Remark("У Марты есть и другие наряды!\nНажмите на неё и подержите, чтобы переодеть."));
+                    {LookAt("characters_rire"),
+                     Seq(Remark("У Марты есть и другие наряды!\nНажмите на неё и подержите, чтобы переодеть."))});
   wardrobe.Function("pick_first", {}, Remark("Сначала выберите наряд."));
   return wardrobe;
 }
