@@ -5,6 +5,7 @@
 #include <unordered_map>
 
 #include "assets/asset_loading.h"
+#include "common/missing_asset.h"
 #include "engine/base/error.h"
 #include "engine/drawing/mesh_renderer.h"
 #include "engine/drawing/particle_system.h"
@@ -80,7 +81,9 @@ Asset Assets::LoadTemplate(const std::string& path, bool can_be_null) {
     if (!loader().IsFromResources(path, AssetType::Layout)) throw Error("Asset " + path + " not found");
     return std::make_shared<LayoutAsset>(path);  // of which a stand-in is made
   } catch (const std::exception&) {
-    std::throw_with_nested(Error("Failed to load asset: " + path));
+    const std::string problem = "Failed to load asset: " + path;
+    if (!loader().IsFromResources(path, AssetType::Layout)) std::throw_with_nested(MissingAsset(problem));
+    std::throw_with_nested(Error(problem));
   }
 }
 

@@ -1,5 +1,6 @@
 #include "common/fence.h"
 
+#include "common/missing_asset.h"
 #include "core/log.h"
 
 namespace game {
@@ -34,7 +35,7 @@ bool Fence::HasCostItself(const std::exception_ptr& failure) {
 
 void Fence::Catch(const std::exception_ptr& failure, const std::string& step) {
   if (Is<Cancelled>(failure) || HasCostItself(failure)) return;  // the game begins anew, or goes on
-  is_out = true;
+  if (!Is<MissingAsset>(failure)) is_out = true;
   Report(name, step, failure);
 }
 
