@@ -7,18 +7,21 @@
 #include "assets/assets.h"
 #include "assets/bundles/asset_bundle_atlas_compression.h"
 #include "assets/files/ext_files.h"
+#include "common/fence.h"
 #include "engine/content/content.h"
 #include "engine/device/program.h"
 #include "engine/drawing/sprite.h"
 #include "records/content/bundles.h"
 #include "records/content/dependencies.h"
 #include "records/meta_data.h"
+#include "records/progression/items.h"
 #include "records/progression/rewards.h"
 #include "records/shared/player_avatars.h"
 #include "save/configs.h"
 #include "script/modules/environment.h"
 #include "testing/game/running_game.h"
 #include "world/festival/festival_zone_registry.h"
+#include "world/festival/festive_decor_state.h"
 
 namespace game {
 namespace {
@@ -106,6 +109,22 @@ TEST_F(MissingBundle, LeavesTheFestivalSquareBareUntilItComes) {
   ASSERT_TRUE(game.StepUntil([&] { return showing.IsDone(); }));
   EXPECT_NO_THROW(showing.Take());
   EXPECT_FALSE(square.IsThemeVisualsReady());
+}
+
+TEST_F(MissingBundle, OpensTheHouseWithoutAFestivePiece) {
+  auto& wreath = game.root().conf->Get<ProtoFestiveDecor>("@item/festive/wreath_winter");
+  wreath.prefab = "fair/tent";
+  FestiveDecorState::SetSelectedDecor(wreath.slot, wreath.id, false);
+  game.Tap(RunningGame::kPlay);
+  game.Tap(RunningGame::kPlay);
+  EXPECT_TRUE(game.StepUntil([&] { return game.game_mode() == GameMode::StoryManaged; }));
+}
+
+// Levels go on to count for the event that wanted to show it.
+TEST_F(MissingBundle, LeavesNobodyOut) {
+  Fence fence("races");
+  EXPECT_FALSE(fence.Try("a level's windows", [] { Assets::Request("fair/tent"); }));
+  EXPECT_FALSE(fence.IsOut());
 }
 
 // The configuration and the list of what the bundles hold are downloaded apart, and one of them may fail to come.

@@ -62,7 +62,7 @@ void DecorPlaceholderBase::OnActiveAreaEnter() {
   if (!std::exchange(is_in_active_area, true) && Owner().IsActive()) DisplayAsync(this).Forget();
 }
 
-// The camera may have come near while the house was hidden, and does so only once.
+// The camera may have come near while the house was hidden or the decor's bundle missing, and does so only once.
 void DecorPlaceholderBase::OnEnabled() {
   if (is_in_active_area && runtime_displayed_go && IsEmpty(runtime_displayed_go.Get())) DisplayAsync(this).Forget();
 }
@@ -90,15 +90,17 @@ SceneObject& DecorPlaceholderBase::CreateEmpty() {
 }
 
 Assets::Params DecorPlaceholderBase::GetAssetParams() {
-  return {.preprocess_asset = MissingSpriteRecovery::RecoverMissingSprites};
+  return {.can_be_null = true, .preprocess_asset = MissingSpriteRecovery::RecoverMissingSprites};
 }
 
+// The dummy also stands for decor whose bundle is missing, until the house is shown again.
 SceneObject* DecorPlaceholderBase::ResolveDecorInstance() {
   if (!is_in_active_area) return &CreateEmpty();
   const std::string prefab = GetSelectedDecorPrefab();
   if (prefab.empty()) return nullptr;
   try {
-    return Assets::Request(prefab, GetAssetParams());
+    SceneObject* const decor = Assets::Request(prefab, GetAssetParams());
+    return decor ? decor : &CreateEmpty();
   } catch (const std::exception&) {
     std::throw_with_nested(Error(Owner().Name()));
   }
@@ -112,6 +114,7 @@ Task<void> DecorPlaceholderBase::DisplayAsync(Ref<DecorPlaceholderBase> placehol
     const std::string prefab = placeholder->GetSelectedDecorPrefab();
     SceneObject* decor = nullptr;
     if (!prefab.empty()) decor = co_await Assets::RequestAsync(prefab, GetAssetParams());
+    if (!decor && !prefab.empty()) co_return;  // its bundle is missing
     // Decor that the player or a cutscene has put there meanwhile stays, and goes on with its animation.
     const bool is_wanted = placeholder && IsEmpty(placeholder->runtime_displayed_go.Get()) &&
                            placeholder->GetSelectedDecorPrefab() == prefab;
