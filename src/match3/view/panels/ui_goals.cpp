@@ -34,10 +34,11 @@ constexpr TagSprite TAG_SPRITES[] = {
     {M3GoalTags::cookie, SpriteOf::Chip, 105096733},   {M3GoalTags::chain, SpriteOf::Chip, 103514130},
 };
 
-// A set owns its icon, and whoever shows a goal only borrows it.
+// A set owns its icon, and whoever shows a goal only borrows it. Another set takes the place of one whose picture was
+// still missing.
 Sprite& TileIcon(const std::string& tileset) {
-  static std::map<std::string, std::shared_ptr<TileSet>> shown;
-  std::shared_ptr<TileSet>& set = shown[tileset];
+  static std::map<std::pair<std::string, bool /*is_here*/>, std::shared_ptr<TileSet>> shown;
+  std::shared_ptr<TileSet>& set = shown[{tileset, Sprite::Find(tileset) != nullptr}];
   if (!set) set = TileSet::Load(tileset);
   return set->DefaultSprite();
 }
