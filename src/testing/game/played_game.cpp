@@ -293,9 +293,11 @@ void PlayedGame::OpenLevel() {
   EnterLevel();
 }
 
+// An offer may lie over the window before the level.
 void PlayedGame::EnterLevel() {
   Await<UIM3LevelDescription>();
   Press("green_btn");
+  if (!StepUntil([] { return !UI::Find<UIM3LevelDescription>(); }, 3)) Press("green_btn");
   Require(StepUntil([] { return UIM3::active && UI::input_enabled(); }, 30), "The board does not come");
   Step(3);  // the goals pass by
 }
