@@ -7,8 +7,6 @@
 #include "common/exception_handling.h"
 #include "common/l.h"
 #include "competitions/regatta/regatta_hub.h"
-#include "competitions/regatta/windows/ui_regatta.h"
-#include "competitions/regatta/windows/ui_regatta_start_round.h"
 #include "events/geo_society/ui_geo_society_intro.h"
 #include "events/gvnt_hub.h"
 #include "records/net/race_calls.h"
@@ -16,13 +14,10 @@
 #include "records/net/save_calls.h"
 #include "records/progression/rewards.h"
 #include "save/configs.h"
-#include "testing/game/event_at_home.h"
 #include "testing/game/played_game.h"
-#include "testing/game/played_tmnt.h"
 #include "testing/gateway/account_service.h"
 #include "testing/gateway/identity_service.h"
 #include "testing/gateway/live_events_service.h"
-#include "testing/gateway/regatta_service.h"
 #include "ui/dialogs/ui_maintenance.h"
 #include "ui/dialogs/ui_message.h"
 
@@ -149,49 +144,6 @@ TEST(Mishaps, AnswersThatComeAfterARestartAreForNobody) {
   game.root().regatta_hub->Sync(false).Forget();
   game.root().RestartGame();
   EXPECT_TRUE(game.ReachTitleScreen());
-}
-
-// The player plays in a garden, a tournament and a regatta, and one answer names none of them.
-TEST(Mishaps, WhatOneAnswerLeavesOutIsStillThere) {
-  PlayedGame game({.level = 30, .knows_everything = true, .with_server = true, .before_start = [](PlayedGame& game) {
-                     game.gateway.Get<LiveEventsService>().Announce(EnumGvntType::FlowerFest, 9 * game.DAY);
-                     game.gateway.Get<RegattaService>().Hold(game.DAY);
-                     PlayedTmnt::Announce(game, EnumTmntType::Individual);
-                   }});
-  MeetEvent(game, EnumGvntType::FlowerFest);
-  game.Press("royal_regatta_btn");
-  game.Await<UIRegattaStartRound>();
-  game.Press("green_btn");
-  game.Await<UIRegatta>();
-  game.ComeHome();
-  game.WinLevel();
-  game.ComeHome();
-  game.inventory().Add(EnumStock::GVNT_FLOWER_SEED, 3);
-  PlayedTmnt::Count(*G::self->tmnt_hub->FindAvailable<TmntIndividual>(), 1, std::uint32_t(EnumTmntMedal::Golden));
-  const std::int64_t seeds = game.Has(EnumStock::GVNT_FLOWER_SEED);
-  const auto medals = [] { return G::self->tmnt_hub->FindAvailable<TmntIndividual>()->GetGoldenMedalsCount(); };
-  const auto points = [] { return G::self->regatta_hub->FindAvailable(1)->GetScore(); };
-  EXPECT_EQ(medals(), 1);
-  EXPECT_EQ(points(), 1u);
-
-  auto& events = game.gateway.Get<LiveEventsService>().events;
-  auto& regattas = game.gateway.Get<RegattaService>().regattas;
-  auto& tournaments = game.gateway.Get<TournamentsService>().tournaments;
-  const auto listed = std::tuple(events, regattas, tournaments);
-  const auto sync = [&game] {
-    const G& g = *G::self;
-    Task<bool> answers[] = {g.gvnt_hub->Sync(false), g.regatta_hub->Sync(false), g.tmnt_hub->Sync(false)};
-    game.StepUntil([&] { return std::ranges::all_of(answers, [](const auto& answer) { return answer.IsDone(); }); });
-  };
-  events.clear();
-  regattas.clear();
-  tournaments.clear();
-  sync();
-  std::tie(events, regattas, tournaments) = listed;
-  sync();
-  EXPECT_EQ(game.Has(EnumStock::GVNT_FLOWER_SEED), seeds);
-  EXPECT_EQ(medals(), 1);
-  EXPECT_EQ(points(), 1u);
 }
 
 TEST(Mishaps, ARestartedGameDoesNotStandStillForWhatNobodySaysAnyMore) {

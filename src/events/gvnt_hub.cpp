@@ -108,20 +108,17 @@ bool GvntHub::IsOwed(const GvntBase& gvnt) const {
   return IsPlayed(gvnt) && (gvnt.progress().HasMoreTime() || is_over);
 }
 
-// RemoveUnannounced keeps what is owed, though the servers may have forgotten the event by then. One that is played
-// goes only when a second answer doesn't name it either: with it go its plants and its currency.
+// RemoveUnannounced keeps what is owed, though the servers may have forgotten the event by then.
 void GvntHub::RemoveUnannounced(const std::vector<GvntInfo>& announced) {
   for (std::size_t i = available.size(); i-- > 0;) {
     GvntBase& gvnt = *available[i];
     const auto same = std::ranges::find(announced, gvnt.info.id, &GvntInfo::id);
     if (gvnt.IsIndividual() || (same != announced.end() && same->type == gvnt.info.type)) continue;
-    const bool is_gone = absences.IsGone(gvnt.info.id, same != announced.end());
     if (same == announced.end() && IsOwed(gvnt)) {
       gvnt.info.status = EnumGvntStatus::Finished;
       gvnt.progress().LayOver(gvnt.info);
       continue;
     }
-    if (same == announced.end() && !is_gone && IsNotEnded(gvnt)) continue;
     gvnt.OnRemoteRemoved();
     OnRemoved(gvnt);
     available.erase(available.begin() + std::ptrdiff_t(i));

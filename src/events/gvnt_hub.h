@@ -15,7 +15,6 @@
 #include "events/gvnt_extensions.h"
 #include "events/progress/gvnt_progress_tracker.h"
 #include "events/schedule/gvnt_schedule.h"
-#include "net/absences.h"
 #include "net/server_clock.h"
 #include "records/local/feature_states.h"
 #include "save/local_persistent.h"
@@ -127,7 +126,6 @@ class GvntHub : public GvntServices, public ILocalPersistent<GvntHubLocalData> {
 
  private:
   ServerClock clock;
-  Absences absences;
   template <class T, class Test>
   T* FindLast(Test test) const {
     for (auto gvnt = available.rbegin(); gvnt != available.rend(); ++gvnt)

@@ -216,13 +216,9 @@ Task<bool> MesaScheduler::Sync() {
   std::vector<MesaInfo> entries;
   for (const MesaInfo& known : available | std::views::reverse) {
     const auto found = FindEntry(status.available_mesas, known.id);
-    const bool is_gone = absences.IsGone(known.id, found != status.available_mesas.end());
-    MesaBase* const mesa = FindMesaById(std::uint32_t(known.type));
     if (found != status.available_mesas.end())
       entries.insert(entries.begin(), *found);
-    else if (!is_gone && mesa && mesa->IsActive())
-      entries.insert(entries.begin(), known);
-    else if (mesa)
+    else if (MesaBase* mesa = FindMesaById(std::uint32_t(known.type)))
       mesa->SyncWithRemote(Finished(known));
   }
   for (const MesaInfo& entry : status.available_mesas)

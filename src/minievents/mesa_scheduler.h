@@ -10,7 +10,6 @@
 #include "engine/base/engine_ns.h"
 #include "engine/base/event.h"
 #include "engine/base/task.h"
-#include "net/absences.h"
 #include "net/content/dlc_dependencies.h"
 #include "net/feature_gateways.h"
 #include "net/server_clock.h"
@@ -103,7 +102,6 @@ class MesaScheduler {
   bool awaiting_dlcs = false;
   std::vector<std::uint32_t> without_content;  // could not be downloaded in this run of the game
   Subscription dlc_sync;
-  Absences absences;
   const TimeGetter GetTimeStamp;
   Inventory& player_inventory;
   StoryLock<ConfMesa> story_lock;

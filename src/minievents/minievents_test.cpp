@@ -865,10 +865,6 @@ TEST(MiniEvents, OneThatTheServersPlanRunsForAsLongAsTheySay) {
   planned.ui->ShowMainUI();
   ASSERT_TRUE(game.WaitFor("UIMesaHoroscope"));
   plan.clear();
-  const Task<bool> answer = game.root().mesa_manager->scheduler->Sync();
-  game.StepUntil([&] { return answer.IsDone(); });
-  game.Step(1);
-  EXPECT_TRUE(planned.IsActive()) << "one answer may have left it out";
   EXPECT_TRUE(game.StepUntil([&] { return !planned.IsActive() && game.IsAtHome(); }, 30)) << game.OpenWindows();
 }
 

@@ -66,9 +66,7 @@ void RegattaHub::Apply(const RegattaSyncStatus& status) {
   clock.Set(status.stamp, GetTime());
   for (Regatta* regatta : std::vector(available)) {
     const auto info = std::ranges::find(status.available, regatta->Info().id, &RegattaInfo::id);
-    const bool is_gone = absences.IsGone(regatta->Info().id, info != status.available.end());
     if (info != status.available.end() && IsAvailable(*info)) continue;
-    if (info == status.available.end() && !is_gone && regatta->IsJoinedRound()) continue;
     regatta->OutliveServers();
     if (!regatta->IsRewardOwed()) RemoveRegatta(*regatta);
   }

@@ -10,7 +10,6 @@
 #include "analytics/ab_group.h"
 #include "competitions/regatta/regatta.h"
 #include "competitions/shared/reminder_gate.h"
-#include "net/absences.h"
 #include "net/server_clock.h"
 #include "records/local/feature_states.h"
 #include "save/auto_increment_id_factory.h"
@@ -110,7 +109,6 @@ class RegattaHub final : public RegattaServices, public IPersistent, public ILoc
   std::vector<std::unique_ptr<Regatta>> all;  // also those that are gone: a window or a level may still show one
   std::vector<RegattaGroupLocalData> groups;
   ServerClock clock;
-  Absences absences;
 
   std::vector<DataRegatta> personal;     // also of regattas that are over
   std::vector<DataRegattaScore> scores;  // the player's, the oldest first

@@ -39,17 +39,14 @@ bool Owes(const TmntHub& hub, const ITmnt& tmnt, const TmntPlace& place) {
 }
 
 // A tournament that still owes the player something outlasts the servers' list. So does a race that was begun, until
-// its end has been seen. One in which the player has scored goes only when a second answer doesn't name it either: its
-// medals go with it.
-void KeepUnpaid(const TmntHub& hub, Absences& absences, TmntSyncStatus& status) {
+// its end has been seen.
+void KeepUnpaid(const TmntHub& hub, TmntSyncStatus& status) {
   for (ITmnt* const tmnt : hub.available) {
     TmntInfo info = tmnt->Info();
     const bool is_listed = std::ranges::count(status.available_tmnt, info.id, &TmntInfo::id) != 0;
     auto* const race = dynamic_cast<TmntRainbowRush*>(tmnt);
     if (race) race->is_listed = is_listed;
-    const bool is_gone = absences.IsGone(info.id, is_listed);
-    const bool is_on = (race && race->WasStarted() && !race->IsClosed()) ||
-                       (!is_gone && TmntExtensions::IsActive(*tmnt) && hub.HasMetrics(*tmnt));
+    const bool is_on = race && race->WasStarted() && !race->IsClosed();
     const TmntPlace* const place = hub.FindPlace(*tmnt);
     if (is_listed || !(is_on || (place && Owes(hub, *tmnt, *place)))) continue;
     if (!is_on) info.status = EnumTmntStatus::Finished;
@@ -92,7 +89,7 @@ Task<bool> TmntHub::Sync(bool dev_skip_lock_check) {
 void TmntHub::Apply(TmntSyncStatus status) {
   clock.Set(status.stamp, GetTime());
   rewards.SyncWithRemote(status.rewards);
-  KeepUnpaid(*this, absences, status);
+  KeepUnpaid(*this, status);
   std::erase_if(available, [&](ITmnt* tmnt) {
     const TmntInfo known = tmnt->Info();
     const auto latest = std::ranges::find_if(status.available_tmnt, [&known](const TmntInfo& info) {

@@ -21,7 +21,6 @@
 #include "competitions/tournaments/tmnt_rainbow_rush.h"
 #include "competitions/tournaments/tmnt_rewards.h"
 #include "competitions/tournaments/tmnt_schedule.h"
-#include "net/absences.h"
 #include "net/server_clock.h"
 #include "progression/inventory/inventory.h"
 #include "records/local/feature_states.h"
@@ -150,7 +149,6 @@ class TmntHub : public TmntServices, public IPersistent, public ILocalPersistent
   AutoIncrementIdFactory ids;
   std::unordered_map<std::uint32_t, std::uint32_t> last_sent_max_tmnt_metrics_ids;
   ServerClock clock;
-  Absences absences;
   engine::Subscription on_inventory;
 };
 

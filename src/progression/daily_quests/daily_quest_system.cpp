@@ -71,11 +71,11 @@ Task<bool> DailyQuestSystem::Sync() {
   co_return status.success;
 }
 
-// A saved quest goes on to its end, also when the servers don't list it: one answer may have left it out.
+// A saved quest that the servers no longer list is over, and what was won in it can still be collected.
 void DailyQuestSystem::KeepSavedQuest(const std::vector<ConfDailyQuestTimetableItem>& cached) {
   if (!unrestored_row || unrestored_row->collected_amount < 0 || FindTimetableItemById(unrestored_row->id)) return;
   const auto item = std::ranges::find(cached, unrestored_row->id, &ConfDailyQuestTimetableItem::id);
-  if (item != cached.end()) timetable.items.push_back(*item);
+  if (item != cached.end()) timetable.items.emplace_back(*item).duration = 0;
 }
 
 void DailyQuestSystem::TryLoadLocalSavedServerTimetable() {

@@ -390,17 +390,14 @@ TEST(DailyQuests, FollowTheTimetableAndSurviveItsDelayAndItsLoss) {
   ASSERT_TRUE(DailyQuests().HasCurrentQuest()) << "the cached timetable serves";
   EXPECT_EQ(DailyQuests().current_quest->collected_chips_amount, 2u);
 
-  // A quest that the servers no longer list goes on to its end, and what was won in it is paid.
+  // What was won in a quest that the servers no longer list is still paid.
   const std::int64_t hammers = game.Has(EnumStock::M3_BOOSTER_HAMMER);
   DailyQuests().current_quest->CollectChips(2, false);
   G::self->SaveStateLocal();
   game.gateway.Get<DailyQuestsService>().timetable.items.clear();
   game.Kill();
   game.ComeHome();
-  EXPECT_TRUE(DailyQuests().HasCurrentQuest());
   EXPECT_EQ(game.Has(EnumStock::M3_BOOSTER_HAMMER), hammers + 1);
-  game.Kill(3 * PlayedGame::DAY);
-  game.ComeHome();
   EXPECT_FALSE(DailyQuests().HasCurrentQuest());
   EXPECT_EQ(DailyQuests().previous_quest_id, 3);
 }
