@@ -38,6 +38,18 @@ bool Owes(const TmntHub& hub, const ITmnt& tmnt, const TmntPlace& place) {
          (rout && in_league && rout->GetUnclaimedGoldenMedalsReward(in_league->league).reward);
 }
 
+// What was paid in a tournament is remembered as long as its medals are, however long the player was away.
+void KeepMarksOfPayments(Limits& limits, const std::vector<DataTmntMetric>& metrics, std::uint32_t now) {
+  using enum EnumLimit;
+  for (const DataTmntMetric& metric : metrics)
+    for (const EnumLimit kind : {tmnt_participation_rewarded, tmnt_golden_medals_last_seen_count}) {
+      Limit mark;
+      if (!limits.TryGetLimit({kind, metric.tmnt_id}, mark)) continue;
+      mark.mtime = now;
+      limits.Replace(mark);
+    }
+}
+
 // A tournament that still owes the player something outlasts the servers' list. So does a race that was begun, until
 // its end has been seen.
 void KeepUnpaid(const TmntHub& hub, TmntSyncStatus& status) {
@@ -381,6 +393,7 @@ void TmntHub::Load(DataGame& state) {
   ids.Reset();
   metrics = state.tmnt_metrics;
   for (const DataTmntMetric& metric : metrics) ids.Recognize(metric.id);
+  KeepMarksOfPayments(*limits, metrics, GetTime());
   personal = state.tmnt;
   for (const DataTmnt& run : personal)
     if (auto* rush = dynamic_cast<TmntRainbowRush*>(FindAvailable(run.id))) rush->InitParams(run);

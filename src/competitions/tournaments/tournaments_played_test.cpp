@@ -149,6 +149,31 @@ TEST(SocietyRout, PaysAGoalOnceThoughTheServersForgetItForAWhile) {
   EXPECT_EQ(game.Has(EnumStock::MONEY), money);
 }
 
+// The counters that say what was paid live for two months.
+TEST(SocietyRout, PaysNothingAgainToWhoWasAwayForMonths) {
+  PlayedGame game(WithTmnt(EnumTmntType::Individual));
+  game.ComeHome();
+  for (std::uint32_t level = 1; level <= 3; ++level)
+    PlayedTmnt::Count(*G::self->tmnt_hub->FindAllowed<TmntIndividual>(), level, std::uint32_t(EnumTmntMedal::Golden));
+  PlayedTmnt::Sync(game);
+  WaitAtHomeFor<UITmntRewardCongrats>(game);  // thanks for taking part
+  game.ComeHome();
+  UITmntIndividual::OpenFromIdleMode(*G::self->tmnt_hub->FindAllowed<TmntIndividual>());
+  game.Await<UITmntRewardCongrats>();
+  game.ComeHome();
+  Servers(game).tournaments.clear();
+  for (const bool is_offline : {true, false}) {
+    game.windows_seen.clear();
+    game.gateway.is_away = is_offline;
+    game.Restart(100 * game.DAY);
+    for (int i = 0; i < 3; ++i) {
+      game.Step(5);
+      game.ComeHome();
+    }
+    EXPECT_FALSE(game.windows_seen.contains("UITmntRewardCongrats")) << is_offline;
+  }
+}
+
 // The icon may do so while the window opens.
 TEST(SocietyRout, CountsAGoalThatItsIconHandsOut) {
   PlayedGame game(WithTmnt(EnumTmntType::Individual));
