@@ -350,8 +350,12 @@ TEST(LevelFeatures, DoWithoutTheBadgeThatALevelsWindowHasNoPlaceFor) {
   StagedOffers::Run("gvnt/easter21/double");
   game.Press("play_btn");
   auto& start = game.Await<UIM3LevelDescription>();
-  EXPECT_EQ(TextAt(start, "pivot/card_anchor_left/card_anim/card/icon_layout/icon_group/text_counter"), "8");
+  constexpr const char* COUNTER = "pivot/card_anchor_left/card_anim/card/icon_layout/icon_group/text_counter";
+  EXPECT_EQ(TextAt(start, COUNTER), "8");
   game.Await<UIGvntXMultiply>();
+  game.MoveCalendar(game.DAY);
+  game.Step(3);
+  EXPECT_EQ(TextAt(start, COUNTER), "4") << "the offer has ended";
 }
 
 TEST(LevelFeatures, AreNotPutOffByAnOfferOverTheirWindow) {

@@ -23,11 +23,13 @@
 namespace game {
 
 class GvntBase;
+class IGvntCollectingCurrency;
 class LevelSequence;
 class M3GameSession;
 class M3IConfRepo;
 class M3IScriptHooks;
 class SpecialOffer;
+struct ConfSpecialOfferGvntXMultiply;
 struct ItemAmount;
 struct ProtoGvntPlayerAvatar;
 
@@ -116,7 +118,9 @@ class UIM3LevelDescription : public LevelStartWindow, public UIWindowWithAvatar 
   void SetupChampionsFrame();
   GvntBase* FindCollectingEvent() const;
   void ShowGvntOffer(GvntBase& event);
+  void MarkGvntOffer(const GvntBase& event, const ConfSpecialOfferGvntXMultiply& conf, bool is_running);
   void ShowGvntCurrency(GvntBase* event);
+  void WriteGvntAmount(const IGvntCollectingCurrency& collecting);
   void HideGvntCurrencyAtEnd();
   void ShowOtherOffer();
   void ShowGoalsOrWinStreak();
@@ -132,6 +136,7 @@ class UIM3LevelDescription : public LevelStartWindow, public UIWindowWithAvatar 
   std::vector<const ProtoGvntPlayerAvatar*> additional_avatars;
   const GvntBase* collecting_event = nullptr;  // while the window promises its currency
   std::shared_ptr<void> other_offer;
+  Subscription on_offers_refreshed;
 };
 
 }  // namespace game

@@ -70,43 +70,59 @@ void UIM3LevelDescription::ShowGvntOffer(GvntBase& event) {
   SpecialOfferGvntXMultiply* offer = FindCurrencyOffer(dynamic_cast<IGvntCollectingCurrency&>(event));
   const auto* conf = offer ? dynamic_cast<const ConfSpecialOfferGvntXMultiply*>(offer->conf) : nullptr;
   if (!conf || !G::self->gvnt_hub->FindAllowed(conf->gvnt_type)) return;
-  if (conf->group == EnumSpecialOfferGroup::GvntXMultiply ||
-      conf->group == EnumSpecialOfferGroup::SlaggerBirthdayXMultiply) {
-    // Not every kind of level has a place for the badge.
-    if (const Place badge = conf->icon_path.empty() ? nullptr : FindPart(conf->icon_path)) {
-      badge.Show();
-      if (const Place text = badge.Find("text"))
-        text.Write(Format(conf->double_text(), {event.texts.resource_in_genitive_case()}));
-    }
-  } else {
-    const Place card = Part(LEFT_CARD + std::string("/card_anim/card"));
-    card["plate"].Hide();
-    card["plate_offer"].Show();
-    card["icon_layout/text_offer"].Show();
-    card["icon_layout/text_offer"].Write(L::T("Акция х2!"));
-  }
+  MarkGvntOffer(event, *conf, true);
+  on_offers_refreshed = G::self->special_offers->SubscribeToRefresh([this, conf] {  // it may end meanwhile
+    if (!collecting_event) return;
+    const auto& collecting = dynamic_cast<const IGvntCollectingCurrency&>(*collecting_event);
+    MarkGvntOffer(*collecting_event, *conf, FindCurrencyOffer(collecting) != nullptr);
+    WriteGvntAmount(collecting);
+  });
   const LimitId pause(EnumLimit::special_offer_day_pause, std::uint32_t(conf->group));
   if (G::self->limits->IncIfNotMax(pause, G::GetTimeStamp())) offer->OnHUDIconClick(false);
 }
 
+void UIM3LevelDescription::MarkGvntOffer(const GvntBase& event, const ConfSpecialOfferGvntXMultiply& conf,
+                                         bool is_running) {
+  if (conf.group == EnumSpecialOfferGroup::GvntXMultiply ||
+      conf.group == EnumSpecialOfferGroup::SlaggerBirthdayXMultiply) {
+    // Not every kind of level has a place for the badge.
+    if (const Place badge = conf.icon_path.empty() ? nullptr : FindPart(conf.icon_path)) {
+      badge.Show(is_running);
+      if (const Place text = badge.Find("text"))
+        text.Write(Format(conf.double_text(), {event.texts.resource_in_genitive_case()}));
+    }
+  } else {
+    const Place card = Part(LEFT_CARD + std::string("/card_anim/card"));
+    card["plate"].Show(!is_running);
+    card["plate_offer"].Show(is_running);
+    card["icon_layout/text_offer"].Show(is_running);
+    card["icon_layout/text_offer"].Write(L::T("Акция х2!"));
+  }
+}
+
 void UIM3LevelDescription::ShowGvntCurrency(GvntBase* event) {
   const auto* collecting = dynamic_cast<IGvntCollectingCurrency*>(event);
-  std::int64_t amount = collecting ? collecting->GetGuaranteedCurrencyAmount(*game) : 0;
+  const bool brings_some = collecting && collecting->GetGuaranteedCurrencyAmount(*game) != 0;
   const Place anchor = Part(LEFT_CARD);
-  anchor.Show(amount != 0);
-  if (amount == 0) return;
+  anchor.Show(brings_some);
+  if (!brings_some) return;
   collecting_event = event;
-  if (FindCurrencyOffer(*collecting)) amount *= 2;
   const Place layout = anchor["card_anim/card/icon_layout"];
   layout.Show();
   if (const Place other = layout.Find("icon_group/icon_chinese")) other.Hide();
-  const Place icon = layout["icon_group/icon"], counter = layout["icon_group/text_counter"];
+  const Place icon = layout["icon_group/icon"];
   icon.Show();
   icon.Draw(UIRewardUtils::GetIcon(IInventory::MakeItem(collecting->GetCollectionCurrency(), 1), false),
             SpriteFit::PreserveHeight);
-  counter.Show();
-  counter.Write(std::to_string(amount));
+  layout["icon_group/text_counter"].Show();
+  WriteGvntAmount(*collecting);
   if (auto* animator = anchor->Get<Animator>()) animator->SetTrigger("open");
+}
+
+void UIM3LevelDescription::WriteGvntAmount(const IGvntCollectingCurrency& collecting) {
+  const std::int64_t amount = collecting.GetGuaranteedCurrencyAmount(*game);
+  Part(LEFT_CARD)["card_anim/card/icon_layout/icon_group/text_counter"].Write(
+      std::to_string(FindCurrencyOffer(collecting) ? 2 * amount : amount));
 }
 
 void UIM3LevelDescription::HideGvntCurrencyAtEnd() {
