@@ -15,7 +15,16 @@ float Share(float time, float whole) {
 
 }  // namespace
 
+// A component that a task adds starts in the next frame, and until then the whole image would be seen.
+void UIFadeIn::OnCreated() {
+  if (Owner().Get<Image>()) Hide();
+}
+
 void UIFadeIn::Start() {
+  if (!image) Hide();
+}
+
+void UIFadeIn::Hide() {
   image = &AsComponent<Image>(Owner());
   target_alpha = image->color.a;
   SetAlpha(*image, 0);

@@ -20,8 +20,12 @@ class UIFadeIn final : public Component {
   float target_alpha = 0;
   Ref<Image> image;
 
+  void OnCreated() override;
   void Start() override;
   void Update() override;
+
+ private:
+  void Hide();
 };
 
 // UIFadeOut shows the image fully while the delay lasts, then fades it from its own alpha to nothing.

@@ -146,6 +146,7 @@ TEST(Fades, FadeInRemovesItselfAndTheLastOneItsObject) {
   auto& image = object->Add<Image>();
   image.color.a = 0.6f;
   object->Add<UIFadeIn>().fade_in_time = 0.2f;
+  EXPECT_EQ(image.color.a, 0) << "it starts in the next frame only";
   game.Step();
   EXPECT_LT(image.color.a, 0.1f);
   game.Step(0.4f);
