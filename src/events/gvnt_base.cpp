@@ -20,6 +20,15 @@
 #include "script/runtime/conditions.h"
 
 namespace game {
+namespace {
+
+// An individual event has its times by this device's clock, and so has the time that was added to another.
+bool EndsByThisClock(const GvntBase& gvnt) {
+  return gvnt.IsIndividual() || gvnt.progress().HasMoreTime();
+}
+
+}  // namespace
+
 GvntBase::GvntBase(GvntHub& hub, const GvntInfo& info, const ConfGvntBase& base_config)
     : hub(hub),
       info(info),
@@ -80,10 +89,9 @@ void GvntBase::IntroTutorialStart() {
   GameAnalytics::EventCommit();
 }
 
-// An individual event has its times by this device's clock, and so has the time that was added to another.
 std::uint32_t GvntBase::SecondsLeft() const {
   const std::uint32_t now = hub.GetTime();
-  if (!IsIndividual() && !progress().HasMoreTime()) return hub.SecondsLeft(info, now);
+  if (!EndsByThisClock(*this)) return hub.SecondsLeft(info, now);
   return info.status == EnumGvntStatus::Active && info.ftime > now ? info.ftime - now : 0;
 }
 
@@ -107,7 +115,8 @@ bool GvntBase::NeedConfirmEnding() const {
 
 bool GvntBase::EndingIsActual() const {
   const std::uint32_t end = info.frtime != 0 ? info.frtime : info.ftime;
-  const auto since = std::max(0, std::int32_t(hub.GetTime() - end));
+  const std::uint32_t now = EndsByThisClock(*this) ? hub.GetTime() : hub.GetServerTime();
+  const auto since = std::max(0, std::int32_t(now - end));
   return std::uint32_t(since) < hub.config().ending_duration;
 }
 

@@ -87,6 +87,7 @@ class GvntHub : public GvntServices, public ILocalPersistent<GvntHubLocalData> {
   T* FindNotEnded() const {  // the player takes part in it still
     return FindLast<T>([this](GvntBase& gvnt) { return IsNotEnded(gvnt); });
   }
+  std::uint32_t GetServerTime() const { return clock.Now(GetTime()); }
   std::uint32_t SecondsLeft(const GvntInfo& info, std::uint32_t local_now) const;  // 0 unless it runs
 
   // Events that the configuration plans for each player by himself. While one runs, all others wait.

@@ -291,8 +291,10 @@ TEST(LiveEvents, HoldATournamentOfWhatIsCollected) {
   EXPECT_EQ(game.Has(EnumStock::GVNT_ELEPHANT), 0);
 }
 
+// The device's clock is ahead of the servers' by more days than an ending is worth showing.
 TEST(LiveEvents, SellTwoMoreDaysWhenTheServersEndThem) {
   PlayedGame game({.level = 50, .knows_everything = true, .with_server = true, .before_start = [](PlayedGame& game) {
+                     game.gateway.now = [] { return std::uint32_t(PlayedGame::now() - 3 * PlayedGame::DAY); };
                      game.gateway.Get<LiveEventsService>().Announce(EnumGvntType::Easter21, 4 * game.DAY);
                    }});
   auto& servers = game.gateway.Get<LiveEventsService>();
