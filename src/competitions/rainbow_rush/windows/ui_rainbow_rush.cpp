@@ -77,8 +77,7 @@ void UIRainbowRush::OnLoadedNewRating() {
     players.push_back({item.name, item.player_id, item.score, item.avatar, item.avatar_frame});
   SetRating(players);
   rush->last_place = rush->my_place;
-  const std::uint32_t lesson = rush->config().tutorial;
-  if (lesson != 0 && !IsCompleted()) G::self->tutorial->RunTutorial(lesson, {}, false);
+  if (const std::uint32_t lesson = rush->config().tutorial) G::self->tutorial->RunTutorial(lesson, {}, false);
 }
 
 void UIRainbowRush::SetupRow(Place row, const Row& player, std::uint32_t place) {

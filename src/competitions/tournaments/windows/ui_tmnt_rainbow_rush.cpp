@@ -116,8 +116,8 @@ void UITmntRainbowRush::Load() {
 
 void UITmntRainbowRush::OnLoadedNewRating() {
   ShowRating();
-  const std::uint32_t lesson = G::self->tmnt_hub->config().rainbow_rush.tutorial;
-  if (lesson != 0 && !IsCompleted()) G::self->tutorial->RunTutorial(lesson, {}, false);
+  if (const std::uint32_t lesson = G::self->tmnt_hub->config().rainbow_rush.tutorial)
+    G::self->tutorial->RunTutorial(lesson, {}, false);
 }
 
 void UITmntRainbowRush::ShowRating() {
