@@ -41,7 +41,8 @@ bool TmntForClubs::RewardIsAllowed(const TmntPlace&) const {
 
 std::uint32_t TmntForClubs::ClubId() const {
   if (clubs_hub.last_club) return clubs_hub.last_club->id;
-  return clubs_hub.my_last_club_has_been_checked ? 0 : std::uint32_t(Preferences::Get().GetInt(KNOWN_CLUB));
+  const bool is_unknown = !clubs_hub.my_last_club_has_been_checked;
+  return is_unknown && hub.HasMetrics(*this) ? std::uint32_t(Preferences::Get().GetInt(KNOWN_CLUB)) : 0;
 }
 
 bool TmntForClubs::HasClubWith(std::uint32_t members) const {

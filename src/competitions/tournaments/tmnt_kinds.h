@@ -42,7 +42,8 @@ class TmntForClubs : public TmntBase {
   std::uint32_t ClaimPendingDisplayedScore() override { return std::exchange(pending_cup_diff, 0); }
 
  protected:
-  // ClubId is 0 without a club. Until the servers have told the club, it is the one that they told of last.
+  // ClubId is 0 without a club. Until the servers have told the club, it is the one that they told of last, or 0
+  // if the player doesn't take part yet: that club may be too small.
   std::uint32_t ClubId() const;
   bool HasClubWith(std::uint32_t members) const;
   void OnRemoteSync(const TmntInfo& new_info) override;

@@ -354,6 +354,25 @@ TEST(ClubsChampionship, CountsLevelsOfAGameThatBeganWithoutServers) {
   }));
 }
 
+// After a start its tournament may be known before its size is.
+TEST(ClubsChampionship, LeavesOutAClubThatIsTooSmall) {
+  GameState state = WithTmnt(EnumTmntType::Clubs);
+  state.before_start = [](PlayedGame& game) {
+    PlayedTmnt::Announce(game, EnumTmntType::Clubs);
+    auto& clubs = game.gateway.Get<ClubsService>();
+    for (const ClubMember& member : std::vector(clubs.ClubOf(clubs.player_id)->members))
+      if (member.player_id != clubs.player_id) clubs.Leave(member.player_id);
+  };
+  PlayedGame game(std::move(state));
+  game.ComeHome();
+  PlayedTmnt::Sync(game);
+  game.gateway.Next<RPC_CLUB_GET_MEMBERSHIP>(Mishap::Late(3));
+  game.Restart();
+  game.ComeHome();
+  PlayedTmnt::Sync(game);
+  EXPECT_TRUE(Servers(game).tournaments.at(1).metrics.empty());
+}
+
 // Levels that are won while the servers are away count as soon as they are back.
 TEST(SocietyRout, CountsLevelsThatWereWonWithoutServers) {
   PlayedGame game(WithTmnt(EnumTmntType::Individual));
