@@ -51,8 +51,20 @@ struct LatePayments : testing::Test {
     game.ComeHome();
     return game.Has(EnumStock::MONEY) - before;
   }
+  // EndEvent goes on until the player is offered more time.
+  void EndEvent() {
+    const GvntBase& event = MeetEvent(game, EnumGvntType::Easter21);
+    G::self->conf->Get<ConfSpecialOffer>("@marketing/offer/gvnt/easter21/prolong").start_condition =
+        vexa::Reference("offers", "mail_is_over");
+    servers.End(servers.events[0]);
+    ASSERT_TRUE(game.StepUntil([&] { return event.info.status == EnumGvntStatus::Finished; }, 70));
+    const auto is_offered = [] { return UI::Exists<UIGvntProlong>(); };
+    for (int i = 0; i < 3 && !is_offered(); ++i) game.ComeHomeUnless(is_offered);
+    game.Await<UIGvntProlong>();
+  }
 
   PlayedGame game{WithPhonesStore()};
+  LiveEventsService& servers = game.gateway.Get<LiveEventsService>();
   StoreService& store = game.gateway.Get<StoreService>();
 };
 
@@ -150,16 +162,8 @@ TEST_F(LatePayments, OutliveATapWhileTheStoreIsClosed) {
 }
 
 TEST_F(LatePayments, GiveAnEventItsTimeOrTheMoneyBack) {
-  auto& servers = game.gateway.Get<LiveEventsService>();
-  MeetEvent(game, EnumGvntType::Easter21);
+  EndEvent();
   const auto find = [] { return G::self->gvnt_hub->FindAvailable(EnumGvntType::Easter21); };
-  G::self->conf->Get<ConfSpecialOffer>("@marketing/offer/gvnt/easter21/prolong").start_condition =
-      vexa::Reference("offers", "mail_is_over");
-  servers.End(servers.events[0]);
-  ASSERT_TRUE(game.StepUntil([&] { return find()->info.status == EnumGvntStatus::Finished; }, 70));
-  const auto is_offered = [] { return UI::Exists<UIGvntProlong>(); };
-  for (int i = 0; i < 3 && !is_offered(); ++i) game.ComeHomeUnless(is_offered);
-  game.Await<UIGvntProlong>();
   game.ExpectError("Suspicious payment - empty rewards");
   store.outcome = Outcome::PaidUnheard;
   game.Press("offer_anchor/offer_anim/btn");
@@ -178,6 +182,16 @@ TEST_F(LatePayments, GiveAnEventItsTimeOrTheMoneyBack) {
   EXPECT_FALSE(UI::HaveOpenWindowOrDialog());
 }
 
+TEST_F(LatePayments, BuyNoTimeForAnEventWhoseNextHasBegun) {
+  EndEvent();
+  servers.Announce(EnumGvntType::Easter21, 7 * game.DAY);
+  const auto has_begun = [] { return G::self->gvnt_hub->FindAllowed(EnumGvntType::Easter21) != nullptr; };
+  ASSERT_TRUE(game.StepUntil(has_begun, 70));
+  game.Press("offer_anchor/offer_anim/btn");
+  game.Await<UIBillingResultBase>();
+  EXPECT_EQ(store.orders, 0);
+}
+
 TEST_F(LatePayments, CutTheNextEventOfAKindNotShort) {
   const GvntBase& next = MeetEvent(game, EnumGvntType::Easter21);
   game.ExpectError("Suspicious payment - empty rewards");
@@ -192,7 +206,6 @@ TEST_F(LatePayments, StayWithTheStoreWhenTheServersDropWhatWasSold) {
   MeetEvent(game, EnumGvntType::Easter21);
   StagedOffers::Run("gvnt/easter21/prolong");
   Pay("prolong", Outcome::PaidUnheard);
-  auto& servers = game.gateway.Get<LiveEventsService>();
   servers.Announce(EnumGvntType::Easter21).status = EnumGvntStatus::Incoming;
   servers.events.erase(servers.events.begin());
   G::self->gvnt_hub->Sync(false).Forget();

@@ -24,15 +24,13 @@ void SpecialOfferGvntProlong::OnFirstRun() {
   if (IsInteractive()) ShowAtOnce();
 }
 
-// FindGvnt returns null when the event has been wound up, or the servers have dropped it while its time was for sale.
-// The next of the kind may be announced already, and does not begin for that.
+// FindGvnt returns null when the event has been wound up, or the servers have dropped it or begun the next of its kind
+// while its time was for sale. The next one is not what was sold, and would gain nothing.
 GvntBase* SpecialOfferGvntProlong::FindGvnt() const {
-  const auto can_go_on = [type = sale_conf().gvnt_type](const GvntBase* gvnt) {
-    return gvnt->info.type == type && !GvntExtensions::IsIncoming(*gvnt) && !gvnt->progress().HasBeenFinished();
-  };
-  const std::vector<GvntBase*>& all = G::self->gvnt_hub->available;
-  const auto newest = std::find_if(all.rbegin(), all.rend(), can_go_on);
-  return newest != all.rend() ? *newest : nullptr;
+  GvntBase* const gvnt = G::self->gvnt_hub->FindAvailable(sale_conf().gvnt_type);
+  const bool can_go_on = gvnt && !GvntExtensions::IsIncoming(*gvnt) && !gvnt->progress().HasBeenFinished() &&
+                         gvnt->progress().GetStartTime() <= start_stamp;
+  return can_go_on ? gvnt : nullptr;
 }
 
 // The offers of all events share a pack, so a late payment comes to those of events that are long over, too.
@@ -44,7 +42,7 @@ void SpecialOfferGvntProlong::OnPurchase(const PurchaseRequest& request) {
   PackSale::OnPurchase(request);
 }
 
-// A late payment may come to the next event of the kind, which has more time left than that.
+// The servers may have given it more time than that meanwhile.
 void SpecialOfferGvntProlong::ProlongGvnt(GvntBase& gvnt) const {
   gvnt.progress().SetProlongTime(std::max(sale_conf().prolong_duration, gvnt.SecondsLeft()));
   gvnt.progress().LayOver(gvnt.info);  // at once: the servers may not answer, and an event that is over is wound up
