@@ -8,7 +8,9 @@
 #include "progression/collections/windows/ui_collection_helper.h"
 #include "progression/collections/windows/ui_collection_reward.h"
 #include "progression/daily_quests/daily_quest.h"
+#include "progression/inventory/available_items.h"
 #include "records/progression/items.h"
+#include "records/progression/story_extras.h"
 #include "save/configs.h"
 #include "script/modules/builder.h"
 #include "testing/game/played_game.h"
@@ -287,8 +289,11 @@ TEST(Collections, GiveWayToCoinsAmongRewardsOnceAllAreFull) {
   PlayedGame game({.level = 31, .knows_everything = true});
   const ConfDailyQuestReward& step = G::self->conf->Get<ConfDailyQuest>("@daily_quests/lemons").rewards.at(4);
   const auto reward = [&] { return EnumStock(DailyQuestConfExtensions::GetAvailableReward(step).proto_id); };
+  const auto& chapter = G::self->conf->Get<ConfStoryChapterRewards>("@story/03/letters/rewards");
+  const auto chest = [&] { return EnumStock(SeparateAvailableItems(chapter.complete).back().proto_id); };
   for (CollectionGroup& album : TheCollections().groups) {
     EXPECT_EQ(reward(), EnumStock::COLLECTION_CARD);
+    EXPECT_EQ(chest(), EnumStock::COLLECTION_CARD);
     for (Collection& page : album.collections) {
       for (const ConfCollectionItem* card : page.cards) game.inventory().Add(card->id, 1);
       TheCollections().CollectCollection(page);
@@ -296,6 +301,7 @@ TEST(Collections, GiveWayToCoinsAmongRewardsOnceAllAreFull) {
     TheCollections().CollectCollectionsGroup(album);
   }
   EXPECT_EQ(reward(), EnumStock::MONEY);
+  EXPECT_NE(chest(), EnumStock::COLLECTION_CARD);
 }
 
 TEST(Collections, AreCompletedWithAJokerAndPayOnce) {
