@@ -284,11 +284,11 @@ void UIClubsHub::ShowTabHeader(const std::string& icon, const std::string& title
   if (!show) UpdateUIFlag();
 }
 
-// Members may have come and gone since the window opened.
+// Members may have come and gone since the window opened, and the player may have been expelled.
 Task<void> UIClubsHub::ShowMyClub() {
   const Ref self(this);
   ActivateTab(FindTab<MembersTab>(), true);
-  co_await CheckMyClub();
+  co_await FollowMembership();
   if (self) UIClubAboutMine::Open(*this);
 }
 
