@@ -11,10 +11,12 @@
 
 namespace game {
 
+// A canvas with an order of its own would be drawn while its window, which starts a frame later, is still hidden.
 void CanvasSortingOrder::Setup(Place part, Canvas& root_canvas, int offset) {
   auto& sorting = AddComponentOnce<CanvasSortingOrder>(part);
   sorting.root_canvas = &root_canvas;
   sorting.canvas = &part.As<Canvas>();
+  sorting.canvas->override_sorting = true;
   sorting.offset = offset;
 }
 
