@@ -57,13 +57,13 @@ std::shared_ptr<void> TellOfDoubleMedals(Place anchor, const BattlePassHub& hub)
           ? G::self->special_offers->ActiveOfferFromGroup(EnumSpecialOfferGroup::BattlePassXMultiply)
           : nullptr;
   if (!pass || !offer || !offer->IsRunning()) return nullptr;
+  const Place card = anchor["card_anim/card"], plate = card["plate_action"];
+  // No card is shown without its picture, whose bundle may be missing.
+  LevelStartWindow::CreateRewardPrefab(pass->GetProto()->action_icon_path, plate["icon_action_spot"]);
   anchor.Show();
   if (auto* animator = anchor->Get<Animator>()) animator->SetTrigger("open");
-  const Place card = anchor["card_anim/card"];
   SetActiveAllChildren(card, false);
-  const Place plate = card["plate_action"];
   plate.Show();
-  LevelStartWindow::CreateRewardPrefab(pass->GetProto()->action_icon_path, plate["icon_action_spot"]);
   auto& timer = plate["counter_action/text_counter"]->GetOrAdd<TimerView>();
   timer.format = TimerView::Format::Interval;
   timer.Init([offer] { return offer->GetOfferTimeLeft(); });
