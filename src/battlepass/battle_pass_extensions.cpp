@@ -19,6 +19,7 @@
 #include "records/world/cutscenes.h"
 #include "shop/billing/purchase_request.h"
 #include "shop/offers.h"
+#include "world/next_level.h"
 
 namespace game::BattlePassExtensions {
 namespace {
@@ -85,10 +86,11 @@ const ProtoTicket* FindTicket(const ProtoBattlePass& season) {
 }
 
 // The offer may sell a pack that the store's table for the player's country lacks. And it runs on until the player has
-// seen the season's ending, when the ticket brings next to nothing.
+// seen the season's ending, when the ticket brings next to nothing. So it does where no more medals can be won.
 bool SellsTicket(const BattlePass& pass) {
   const SpecialOfferGoldenTicket* const offer = FindTicketOffer(pass);
-  return offer && offer->pack_offer() && !pass.IsFinishedOrTimedOut();
+  return offer && offer->pack_offer() && !pass.IsFinishedOrTimedOut() &&
+         (UIM3Helper::HasNextLevel() || pass.GetProgress().rewards.HasRewardsForTicket());
 }
 
 bool ExplainsTicket(const BattlePass& pass) {

@@ -43,8 +43,8 @@ bool IsIndividual(const BattlePassInfo& info, Configs& configs);
 
 std::uint32_t GetVipProtoId(const BattlePass& pass);           // the season's golden ticket, or 0
 const ProtoTicket* FindTicket(const ProtoBattlePass& season);  // what it brings; none: the season sells none
-bool SellsTicket(const BattlePass& pass);     // until the season is over, whether its offer runs or not
-bool ExplainsTicket(const BattlePass& pass);  // to who may buy it, or has done so
+bool SellsTicket(const BattlePass& pass);                      // while it is of use, whether its offer runs or not
+bool ExplainsTicket(const BattlePass& pass);                   // to who may buy it, or has done so
 bool HasBoughtTicket(const BattlePass& pass, const PurchaseRequest& request);
 std::int64_t GetPriceToNextReward(const ProtoBattlePassPartRewards& rewards, std::size_t unlocked);  // after so many
 std::int64_t GetAmountRewards(const ProtoTicket& ticket, std::uint32_t item_id);

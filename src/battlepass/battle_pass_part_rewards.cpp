@@ -1,6 +1,7 @@
 #include "battlepass/battle_pass_part_rewards.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "progression/inventory/available_items.h"
 #include "progression/inventory/inventory.h"
@@ -135,6 +136,14 @@ bool BattlePassPartRewards::IsDue(const BattlePassReward& reward, std::uint32_t 
 bool BattlePassPartRewards::HasUnclaimedRewards(std::uint32_t stamp) const {
   const auto is_due = [&](const BattlePassReward& reward) { return IsDue(reward, stamp); };
   return std::ranges::any_of(regular_rewards, is_due) || std::ranges::any_of(vip_rewards, is_due);
+}
+
+bool BattlePassPartRewards::HasRewardsForTicket() const {
+  const auto next = std::ranges::find_if(regular_rewards, &BattlePassReward::IsLocked);
+  const bool is_next_paid = next != regular_rewards.end() && next->price.amount <= GetMedalAmount();
+  const std::ptrdiff_t reached = next - regular_rewards.begin() + is_next_paid;
+  return std::ranges::any_of(vip_rewards | std::views::take(reached),
+                             [](const BattlePassReward& reward) { return reward.item().amount != 0; });
 }
 
 bool BattlePassPartRewards::HasRewardsReadyToUnlock(std::int64_t medals, std::uint32_t stamp) const {

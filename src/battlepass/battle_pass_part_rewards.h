@@ -75,6 +75,7 @@ class BattlePassPartRewards {
   // Only holders of the ticket get what is in the golden row, and they never wait.
   bool IsDue(const BattlePassReward& reward, std::uint32_t stamp) const;
   bool HasUnclaimedRewards(std::uint32_t stamp) const;
+  bool HasRewardsForTicket() const;  // the ticket would bring some at once
   // The main window opens by itself until it has unlocked all that it can, and claimed what needs no tap.
   bool HasRewardsReadyToUnlock(std::int64_t medals, std::uint32_t stamp) const;
   // UpdateRewardsStates unlocks the rewards that the medals reach, and PendingState only marks them. Both return the

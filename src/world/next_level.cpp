@@ -30,6 +30,14 @@ bool UIM3Helper::TryPlayTmntChampsNextLevel() {
   return true;
 }
 
+bool UIM3Helper::HasNextLevel() {
+  const LevelSequenceManager* const levels = G::self->m3_levels.Get();
+  LevelSequence* const main = levels ? levels->FindMainSequence() : nullptr;
+  if (!main || !main->IsComplete()) return true;
+  const BonusLevels* const bonus = levels->GetBonusLevels();
+  return (bonus && bonus->HasBonusOnLevel(main->GetLevelNumber())) || IsActiveTmntChamps();
+}
+
 bool UIM3Helper::PlayNextLevel(bool show_last_level) {
   LevelSequenceManager* levels = G::self->m3_levels.Get();
   GameModeIdle* idle = G::self->idle_mode.Get();

@@ -39,6 +39,7 @@ bool SpecialOfferGoldenTicket::IsInteractive() const {
 EntityRoot* SpecialOfferGoldenTicket::MakeBankPlate(SceneObject& anchor, const BuyInBank& buy) const {
   BattlePass* const pass = G::self->battle_pass_hub->FindAvailableByProtoId(sale_conf().season);
   if (!pass || !pass->IsActive() || !pass->GetProgress().HasSeenIntro()) return nullptr;
+  if (!BattlePassExtensions::SellsTicket(*pass)) return nullptr;
   anchor.SetActive(true);
   // The season may end while the bank is open.
   const auto buy_in_time = [buy, pass, &anchor](const OfferPtr& pack, bool from_widget) {
