@@ -6,6 +6,7 @@
 #include "records/battlepass/battle_pass.h"
 #include "shop/offers.h"
 #include "shop/offers/kinds/store_packs.h"
+#include "world/next_level.h"
 
 namespace game {
 
@@ -17,9 +18,11 @@ void SpecialOfferBattlePassXMultiply::OnHUDIconClick(bool) {
   if (BattlePass* const season = G::self->battle_pass_hub->FindActive()) season->OpenMainUI();
 }
 
+// The medals count double after the announcement, if the season still runs then.
 bool SpecialOfferBattlePassXMultiplyAnnounce::IsInteractive() const {
   const BattlePass* const pass = G::self->battle_pass_hub->FindAvailableByProtoId(sale_conf().season);
-  return PackSale::IsInteractive() && pass && pass->IsActive() &&
+  return PackSale::IsInteractive() && pass && pass->IsActive() && pass->SecondsLeft() > GetOfferTimeLeft() &&
+         UIM3Helper::HasNextLevel() &&
          dynamic_cast<SpecialOfferGoldenTicket*>(
              G::self->special_offers->OfferByProtoId(pass->GetProto()->offer_golden_ticket));
 }

@@ -102,8 +102,11 @@ TEST_F(OfferKinds, AreNotShownWhenTheirStepsCantBeTaken) {
   EXPECT_FALSE(bonus.IsInteractive());
   auto& medals = Run<SpecialOffer>("double_medals_announce");
   EXPECT_FALSE(medals.IsInteractive()) << "its season is over";
-  RunSeason();
+  const std::uint32_t season_left = RunSeason().SecondsLeft();
   EXPECT_TRUE(medals.IsInteractive());
+  medals.start_stamp += season_left;
+  EXPECT_FALSE(medals.IsInteractive()) << "its season ends before the medals count double";
+  medals.start_stamp -= season_left;
   G::self->conf->Foreach<ProtoBattlePass>([](ProtoBattlePass& season) { season.offer_golden_ticket = 0; });
   EXPECT_FALSE(medals.IsInteractive()) << "its window would close at once";
 
