@@ -28,7 +28,7 @@ const ConfUIM3FailedBubble* FindFailedBubbleConf() {
 UIM3FailedBubble::Features UIM3FailedBubble::Features::Of(const M3GameSession& session, bool is_lost,
                                                           SpecialOffersManager* offers) {
   return {.active_tmnt = UITmntHelper::FindAtStake(session, is_lost),
-          .active_gvnts = session.AllLastAttached<IGvnt>(),
+          .active_gvnt = session.AllLastAttached<IGvnt>(),
           .special_offers = offers};
 }
 

@@ -41,7 +41,7 @@ class UIM3FailedBubble {
   // Features holds what the level counts for. Each pointer may be null.
   struct Features {
     ITmnt* active_tmnt = nullptr;
-    std::vector<IGvnt*> active_gvnts;  // the first that has something at stake is shown
+    std::vector<IGvnt*> active_gvnt;  // several may run: the first that has something at stake is shown
     SpecialOffersManager* special_offers = nullptr;
 
     static Features Of(const M3GameSession& session, bool is_lost, SpecialOffersManager* offers);

@@ -60,12 +60,12 @@ SceneObject* BattlePassIcon(const Stakes& stakes, SceneObject& spot) {
 }
 
 bool GvntBubble(const Stakes& stakes, SceneObject& root) {
-  return std::ranges::any_of(stakes.active_gvnts,
+  return std::ranges::any_of(stakes.active_gvnt,
                              [&](const IGvnt* gvnt) { return UIGvntHelper::ShowFailedBubbleIfNecessary(root, gvnt); });
 }
 template <auto show>
 SceneObject* GvntIcon(const Stakes& stakes, SceneObject& spot) {
-  for (const IGvnt* const gvnt : stakes.active_gvnts)
+  for (const IGvnt* const gvnt : stakes.active_gvnt)
     if (SceneObject* const icon = show(*stakes.conf, spot, gvnt)) return icon;
   return nullptr;
 }
