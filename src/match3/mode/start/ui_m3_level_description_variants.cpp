@@ -55,7 +55,7 @@ void UIM3LevelDescriptionVeryHard::SetupDoubleStarsIcon() {
     ShowStars(icon, stars);
   };
   show_stars();
-  on_offers_refreshed = offers.SubscribeToRefresh(show_stars);  // a starfall may end meanwhile
+  on_starfall_refreshed = offers.SubscribeToRefresh(show_stars);  // a starfall may end meanwhile
   SpecialOffer* const starfall = offers.ActiveOfferFromGroup(EnumSpecialOfferGroup::Starfall);
   if (!starfall || !starfall->IsRunning()) return;
   const LimitId pause(EnumLimit::special_offer_day_pause, std::uint32_t(EnumSpecialOfferGroup::Starfall));

@@ -34,7 +34,7 @@ class UIM3LevelDescriptionVeryHard final : public UIM3LevelDescription {
   void SetupDoubleStarsIcon();
   static void ShowStars(Place icon, std::int64_t stars);
 
-  Subscription on_offers_refreshed;
+  Subscription on_starfall_refreshed;
 };
 
 // Bonus levels gather only coins, and are played without boosters.
