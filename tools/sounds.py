@@ -67,15 +67,41 @@ def air(t, f, length):  # a whoosh
 noise_air, crash, dust = make_noise(5, 0), make_noise(14, 6), make_noise(2.5, 8)
 
 
-def render(notes, rate):
+def sum_up(notes, rate):
     frames = [0.0] * int(rate * max(start + length for start, _, length, *_ in notes))
     for start, pitch, length, loudness, instrument in notes:
         first, f = int(start * rate), hz(pitch)
         for i in range(min(int(length * rate), len(frames) - first)):
             frames[first + i] += loudness * instrument(i / rate, f, length) * min(1, i / (0.002 * rate))
-    loudest = max(1.0, max(map(abs, frames)))
+    return frames
+
+
+def render(notes, rate):
+    frames = sum_up(notes, rate)
+    return finish(frames, rate, 0.9 / max(1.0, max(map(abs, frames))))
+
+
+# How loud the loudest tenth of a second is, in dB below full scale. The first beginning that fits counts. The music lies at -20.
+LOUDNESS = {"ui/level_win": -15, "ui/unlock_new_room": -16, "ui/mahjong/mahjong_level_win": -16, "ui/level_lose": -18, "ui/star": -21,
+            "bombs/made": -25, "bombs/": -15, "cutscene/flower": -16, "cutscene/big_decor": -16, "cutscene/": -19,
+            "match/": -18, "chips/collected": -23, "chips/": -19, "special_chips/": -19, "house/": -19, "swap/": -23,
+            "ui/button_click": -25, "ui/speech_bubble": -26, "ui/page": -24, "ui/window": -25, "ui/fan": -23, "ui/dialog": -23,
+            "ui/": -20, "ambient/rain": -38, "ambient/": -32, "location_ambient/": -32}
+
+
+def level(name, notes, rate):
+    """Brings a sound to the loudness of its kind, whatever its instruments."""
+    loudness = next(loud for kind, loud in LOUDNESS.items() if name.startswith(kind))
+    frames, tenth, sums = sum_up(notes, rate), rate // 10, [0.0]
+    for x in frames + [0.0] * tenth:
+        sums.append(sums[-1] + x * x)
+    loudest = max(sums[i + tenth] - sums[i] for i in range(0, len(frames), 50))
+    return finish(frames, rate, min(10 ** (loudness / 20) / math.sqrt(loudest / tenth), 0.9 / max(map(abs, frames))))
+
+
+def finish(frames, rate, gain):
     tail = int(0.01 * rate)
-    return [int(30000 * x / loudest * min(1, (len(frames) - i) / tail)) for i, x in enumerate(frames)]
+    return [int(32767 * x * gain * min(1, (len(frames) - i) / tail)) for i, x in enumerate(frames)]
 
 
 def chunk(name, data):
@@ -135,7 +161,7 @@ SOUNDS = {
     "ui/buy": [(0, "E6", 0.3, 0.4, bell), (0.07, "B6", 0.5, 0.45, bell)],
     "ui/getting_extra_moves": run(["C5", "E5", "G5", "C6"], 0.08, 0.5, 0.4, bell),
     "ui/booster_fly": [(0, 500, 0.4, 0.3, rise), (0, 0, 0.4, 0.3, air)],
-    "ui/win_reward_fly": [*run(["A5", "C#6", "E6", "A6", "C#7"], 0.07, 0.3, 0.3, bell), (0, 0, 0.5, 0.2, air)],
+    "ui/win_reward_fly": [*run(["G5", "C6", "E6", "G6", "C7"], 0.07, 0.3, 0.3, bell), (0, 0, 0.5, 0.2, air)],
     "ui/level_win": [*run(["C5", "E5", "G5"], 0.11, 0.5, 0.4, bell), *((0.36, p, 1.3, 0.35, bell) for p in ("C5", "E5", "G5", "C6"))],
     "ui/level_lose": run(["G4", "F#4", "F4", "E4"], 0.2, 0.6, 0.45, music_box),
     "ui/heart_collection/cards_fly": [(0, 400, 0.18, 0.18, rise)],
@@ -213,6 +239,15 @@ SOUNDS = {
     "ui/mahjong/mahjong_wrongmove_sfx": [(0, 210, 0.1, 0.5, wood), (0.1, 180, 0.12, 0.5, wood)],
 }
 
+# They go on for as long as the player is near.
+AMBIENCE = {
+    "ambient/birds": [note for start, pitches in ((0.4, "E7 G7 E7"), (2.1, "C7 C7 D7 G7"), (3.0, "A6 E7"), (5.6, "G7 E7 G7 E7 C7"), (8.2, "D7 F7"))
+                      for note in run(pitches.split(), 0.13, 0.09, 0.14, rise, start)],
+    "ambient/rain": [(0, 0, 6, 0.1, make_noise(3, 0)), *((0.3 + i * 0.71, 900 + 170 * (i % 3), 0.08, 0.12, drop) for i in range(8))],
+    "location_ambient/idle/regata_ui_ambient": [*((i * 2.5, 0, 2.9, 0.16, air) for i in range(4)),
+                                                *run("E7 D7 E7".split(), 0.16, 0.14, 0.08, drop, 1.4), *run("D7 E7".split(), 0.2, 0.14, 0.07, drop, 6.3)],
+}
+
 
 def tune(beat, chords, melody, low):
     """A music box over soft chords: one chord for each bar of three beats."""
@@ -239,11 +274,6 @@ MUSIC = {
     "music/level": tune(0.3, [C, C, F, F, G, G, C, C, Am, Am, F, F, Dm, G, C, G],
                         "C5 E5 G5 E5:2 G5 A5 F5 A5 C6:3 B5 G5 D5 B5:2 A5 G5 E5 C5 G5:3 "
                         "A5 C6 E6 C6:2 A5 F5 A5 C6 A5:3 D5 F5 A5 B5 G5 D5 C5 E5 G5 G5:3", 1),
-    "ambient/birds": [note for start, pitches in ((0.4, "E7 G7 E7"), (2.1, "C7 C7 D7 G7"), (3.0, "A6 E7"), (5.6, "G7 E7 G7 E7 C7"), (8.2, "D7 F7"))
-                      for note in run(pitches.split(), 0.13, 0.09, 0.14, rise, start)],
-    "ambient/rain": [(0, 0, 6, 0.1, make_noise(3, 0)), *((0.3 + i * 0.71, 900 + 170 * (i % 3), 0.08, 0.12, drop) for i in range(8))],
-    "location_ambient/idle/regata_ui_ambient": [*((i * 2.5, 0, 2.9, 0.16, air) for i in range(4)),
-                                                *run("E7 D7 E7".split(), 0.16, 0.14, 0.08, drop, 1.4), *run("D7 E7".split(), 0.2, 0.14, 0.07, drop, 6.3)],
     "music/lose_screen_music": tune(0.55, [Am, F, Dm, Em], "A4 C5 E5 F5:2 C5 D5 F5 A5 E5:3", 1),
     "music/loading": tune(0.5, [F, C, Dm, G, F, C, G, C], "A5 C6:2 G5 E5:2 F5 A5:2 D5:3 A5 C6:2 G5 E5:2 D5 B4:2 C5:3", 1),
 }
@@ -254,10 +284,16 @@ def write(path, data):
     path.write_bytes(data)
 
 
-for name, notes in SOUNDS.items():
-    write(CONTENT / "sounds" / f"{name}.wav", wav(render(notes, RATE), RATE))
-    write(CONTENT / "layouts/sound" / f"{name}.json", (json.dumps({"clip_link": {"clip": name}}) + "\n").encode())
-for name, notes in MUSIC.items():
-    write(CONTENT / "sounds" / f"{name}.wav", packed_wav(render(notes, MUSIC_RATE), MUSIC_RATE))
-    source = {"audio_source": {"clip": name, "volume": 0.35, "loop": True, "plays": False}}
+def write_loop(name, frames, volume):
+    write(CONTENT / "sounds" / f"{name}.wav", packed_wav(frames, MUSIC_RATE))
+    source = {"audio_source": {"clip": name, "volume": volume, "loop": True, "plays": False}}
     write(CONTENT / "layouts/sound" / f"{name}.json", (json.dumps(source) + "\n").encode())
+
+
+for name, notes in SOUNDS.items():
+    write(CONTENT / "sounds" / f"{name}.wav", wav(level(name, notes, RATE), RATE))
+    write(CONTENT / "layouts/sound" / f"{name}.json", (json.dumps({"clip_link": {"clip": name}}) + "\n").encode())
+for name, notes in AMBIENCE.items():
+    write_loop(name, level(name, notes, MUSIC_RATE), 1)
+for name, notes in MUSIC.items():
+    write_loop(name, render(notes, MUSIC_RATE), 0.35)
