@@ -55,7 +55,7 @@ INSTRUMENTS = {
     "contrabass": Instrument(43, 0, 33, 60, 42, 127, 66, True, 0.03),
     **{name: Instrument(40, 128, key, key, key, level, pan, drum=key) for name, key, level, pan in (
         ("brushes", 38, 85, 58), ("sweep", 40, 80, 58), ("kick", 36, 62, 64), ("sidestick", 37, 55, 58), ("tambourine", 54, 45, 76),
-        ("ride", 51, 60, 80), ("shaker", 70, 48, 84), ("triangle", 81, 38, 100), ("woodblock", 76, 50, 40), ("lowblock", 77, 52, 44),
+        ("ride", 51, 60, 80), ("shaker", 70, 48, 84), ("triangle", 81, 38, 100), ("woodblock", 76, 38, 40), ("lowblock", 77, 40, 44),
         ("castanets", 85, 48, 90), ("bells", 83, 40, 96))},
 }
 

@@ -54,10 +54,9 @@ def phrases(notes):
         yield phrase
 
 
-def accent(at, bar):
+def accent(at, part):
     """In a bar the first beat weighs most, and what lies between the beats least."""
-    beat = bar / 3 if bar.numerator % 3 == 0 else bar / 2
-    return 5 if at % bar == 0 else 0 if at % beat == 0 else -5
+    return 5 if at % part.bar == 0 else 0 if at % part.beat == 0 else -5
 
 
 def swell(channel, start, end, level):
@@ -91,7 +90,7 @@ def perform(score, course):
                 for i, note in enumerate(phrase):
                     loud = play.loudness[0] + (play.loudness[1] - play.loudness[0]) * float(note.start / part.length)
                     arch = 6 * math.sin(math.pi * (i + 1) / (len(phrase) + 1))
-                    velocity = force + 12 * loud + accent(note.start, part.bar) + arch - (top - note.pitch) / 4 + chance.gauss(0, 2.5)
+                    velocity = force + 12 * loud + accent(note.start, part) + arch - (top - note.pitch) / 4 + chance.gauss(0, 2.5)
                     if instrument.drum:
                         velocity *= instrument.level / 100 * (0.7 if note.touch == "o" else 1)
                     late = 0.8 * late + chance.gauss(0, 0.004)

@@ -30,8 +30,10 @@ class Chord(NamedTuple):
 
 
 class Part:
-    def __init__(self, bar, sharps):
-        self.bar, self.sharps = bar, sharps
+    def __init__(self, meter, sharps):
+        beats, unit = map(int, meter.split("/"))
+        self.bar, self.sharps = Fraction(beats, unit), sharps
+        self.beat = Fraction(3, 8) if unit == 8 and beats % 3 == 0 else Fraction(1, unit)
         self.voices, self.chords, self.length = {}, [], Fraction(0)
 
     def scale(self):
@@ -192,7 +194,7 @@ class Score:
     def add_part(self, name, fields, texts):
         if not name:
             return
-        self.parts[name] = part = Part(Fraction(fields["M"]), SHARPS[fields["K"]])
+        self.parts[name] = part = Part(fields["M"], SHARPS[fields["K"]])
         for voice, text in texts.items():
             reader = Reader(part, Fraction(fields["L"]))
             try:
