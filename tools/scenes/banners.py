@@ -67,10 +67,10 @@ def salon():
     s = banner("salon")
     s.rect(0, 0, WIDTH, 176, ("#b8503f", "#d4735a"))
     s.line("".join(f"M{x} {y}l9 12l-9 12l-9 -12Z" for x in range(24, WIDTH, 46) for y in (10, 68, 126)), "#c25e48", 4)
-    s.rect(0, 150, WIDTH, 26, "#fbe3b8", edge="#9a5a34", width=3)
+    s.rect(0, 150, WIDTH, 26, "#fbe3b8", edge="#9a5a34", pen=3)
     for x, y, w, h, colour, face in ((92, 82, 66, 84, "#5f8fa8", "#e4e0e6"), (236, 78, 56, 70, "#7a9a5a", "#6b4226"), (504, 78, 56, 70, "#8a6aa8", "#b5642c"), (650, 82, 66, 84, "#c98a4a", "#3a2418")):
-        s.rect(x - w / 2, y - h / 2, w, h, colour, edge="#8a5a1c", width=11)
-        s.rect(x - w / 2, y - h / 2, w, h, "none", edge="#ffcf4a", width=6)
+        s.rect(x - w / 2, y - h / 2, w, h, colour, edge="#8a5a1c", pen=11)
+        s.rect(x - w / 2, y - h / 2, w, h, "none", edge="#ffcf4a", pen=6)
         s.folk(x, y + h / 2 - 3, h * .8, light(colour, 0.4), face, arms="down")
     floor(s, 176, "#a8663c")
     s.disc(WIDTH / 2, 222, 250, "#d9a04a", "#8a5a1c", 4, flat=0.14)
@@ -116,7 +116,7 @@ def bakery():
     s.line("".join(f"M{x} 0V180" for x in range(20, WIDTH, 40)), "#f9c498", 10, 0.6)
     for x0 in (24, 500):
         for y in (58, 112):
-            s.rect(x0, y, 216, 9, "#b9744a", edge="#6a3a22", width=2.5)
+            s.rect(x0, y, 216, 9, "#b9744a", edge="#6a3a22", pen=2.5)
             for i in range(6):
                 colour = ["#e5533f", "#f7a825", "#6fb04a", "#5b8fcf", "#ee9a9a", "#fff4dc"][(i * 5 + y // 54) % 6]
                 x, tall = x0 + 22 + i * 35, 22 + (i * 5 + y) % 12
@@ -129,8 +129,8 @@ def bakery():
     s.fill("M584 206V164a39 39 0 0 1 78 0V206Z", "#4a241c", "#6a2c20", 4)
     s.fill("M594 206q-6 -22 8 -36q2 12 10 12q0 -22 14 -30q-2 20 10 24q6 -4 6 -12q14 18 8 42Z", "#ff9a2e")
     s.fill("M606 206q-2 -14 8 -20q4 8 10 -6q12 10 10 26Z", "#ffe27a")
-    s.rect(40, 186, 210, 12, "#fff4dc", edge="#8a5a34", width=3)
-    s.rect(52, 198, 186, 52, ("#8fc3b0", "#6aa896"), edge="#3c6a5c", width=3)
+    s.rect(40, 186, 210, 12, "#fff4dc", edge="#8a5a34", pen=3)
+    s.rect(52, 198, 186, 52, ("#8fc3b0", "#6aa896"), edge="#3c6a5c", pen=3)
     tray = [cast.oval(6, -2, 56, 12, "#cfd4dc", 4), *[cast.moved(['<path d="M-12 2l4 18h16l4 -18Z" fill="#f7c06a" stroke="#9a5a28" stroke-width="3"/><path d="M-16 2Q-18 -12 -8 -14Q0 -24 8 -14Q18 -12 16 2Z" fill="#ff9ec4" stroke="#a8406a" stroke-width="3"/>'], x, -22) for x in (-24, 6, 36)]]
     s.place(cast.marta("offer", "overalls", left=tray), 122, 244, 0.47)
     s.place(cast.cat("look_up"), 496, 240, 0.2)
@@ -201,7 +201,7 @@ def racecourse():
         s.line(f"M{x + 100} 38V14", "#7a4a34", 4)
         s.fill(f"M{x + 101} 14l26 8l-26 8Z", "#ffd34d", "#a8741c", 2)
     s.rect(0, 112, 780, 118, ("#9fd062", "#6fae46"))
-    s.rect(0, 138, 780, 72, ("#e8c48c", "#cf9f66"), edge="#a87a48", width=3)
+    s.rect(0, 138, 780, 72, ("#e8c48c", "#cf9f66"), edge="#a87a48", pen=3)
     s.line("M20 160h60M180 152h40M330 176h60M500 156h50M640 186h70M90 196h50M420 198h60", "#b98850", 3, 0.7)
     s.line("M0 124H780M0 134H780" + "".join(f"M{x} 118V142" for x in range(16, 780, 62)), "#8a9a9a", 7)
     s.line("M0 124H780M0 134H780" + "".join(f"M{x} 118V142" for x in range(16, 780, 62)), "#ffffff", 4)
@@ -231,5 +231,85 @@ def rainbow():
     return s
 
 
-PICTURES = {"tournaments/ball": ball, "tournaments/salon": salon, "tournaments/square": square, "tournaments/kitchen": bakery, "tournaments/garden": hedge_garden,
+def lily(s, x, y, size):
+    s.disc(x, y + size * .1, size, "#2f6f8a", flat=0.36, opacity=0.5)
+    s.disc(x, y, size, "#6fbf4a", "#2f6a30", 3, flat=0.36)
+    s.line("".join(f"M{x} {y}l{a * size * .8:.0f} {b * size * .29:.0f}" for a, b in around(7, 1, 0.3)), "#4c9a38", 2.5)
+    s.line(f"M{x - size * .7:.0f} {y - size * .14:.0f}Q{x - size * .2:.0f} {y - size * .32:.0f} {x + size * .4:.0f} {y - size * .27:.0f}", "#c4ec94", 3.5)
+
+
+def leaping():
+    """From lily to lily, towards the gold."""
+    s = riverside("leaping", "#74bfe6", "#ffe9b4")
+    s.place(cast.marta("cheer", "harbor", hips=(0, 40), leg_left=34, leg_right=-28, shadow=False), 228, 214, 0.42)
+    return s
+
+
+def fallen():
+    """A lily has tipped over."""
+    s = riverside("fallen", "#74bfe6", "#ffe9b4")
+    s.place(cast.marta("surprise", "harbor", shadow=False), 290, 262, 0.42)
+    s.fill("M226 250q4 -36 30 -34q34 10 68 0q26 -2 30 34Z", "#469fc2")
+    s.line("M236 224q14 -10 28 0t28 0t28 0t26 0M222 238q16 -8 30 0M322 240q16 -8 30 0", "#ffffff", 4, 0.9)
+    s.line("M238 206q-14 -12 -22 -8M232 194q-8 -18 -20 -18M346 206q14 -12 22 -8M350 194q8 -18 20 -18", "#e4f6fc", 6)
+    return s
+
+
+def uncrossed():
+    """The lilies have closed for today."""
+    s = riverside("uncrossed", "#7a6ab4", "#ffc48a")
+    s.place(cast.marta("shrug", "harbor"), 176, 240, 0.42)
+    return s
+
+
+def riverside(name, high, low):
+    s = banner(name)
+    s.sky(110, high, low)
+    s.sun(560, 52, 18)
+    s.cloud(150, 38, 30, "#fffaf0", "#f3d5b4")
+    s.cloud(420, 30, 24, "#fffaf0", "#f3d5b4")
+    s.hill([(0, 96), (200, 74), (420, 98), (740, 76)], "#b6d3b4", "#b9d68e")
+    s.house(250, 100, 54, 34, "#f3d9ae", "#b8584a", lit="#ffe08a", air=("#f6e3b8", 0.2))
+    s.grove(300, 520, 106, 15, "#86b85e")
+    s.water(104, "#f0dcae", "#8fcfd0", "#4fa9c6", "#3a8dba")
+    s.ripples(50, 0, 710, 116, 240, "#ffffff", 0.5)
+    for x, y, size in ((226, 206, 62), (356, 176, 50), (464, 200, 56)):
+        lily(s, x, y, size)
+    s.place('<path d="M0 -26Q-14 -12 -26 -14Q-18 2 0 2Q18 2 26 -14Q14 -12 0 -26Z" fill="#ff9ec4" stroke="#a8406a" stroke-width="3"/><path d="M0 -30Q-10 -14 0 0Q10 -14 0 -30Z" fill="#ffd0e2" stroke="#a8406a" stroke-width="3"/>', 384, 174, 0.8)
+    s.fill("M-10 190Q70 168 128 196T176 250H-10Z", ("#a9d468", "#6fa844"), "#4c7d30", 3)
+    s.fill("M750 160Q640 150 590 178T548 250H750Z", ("#a9d468", "#6fa844"), "#4c7d30", 3)
+    s.reeds(24, 214, 5, 70)
+    s.reeds(726, 176, 4, 56)
+    s.flowers(12, 20, 130, 214, 244, ["#ffffff", "#ff9ec4"], 7)
+    coins = "".join(f"M{636 + (i - row / 2) * 25:.0f} {214 - (5 - row) * 15}h.1" for row in range(6) for i in range(row))
+    s.line(coins, "#9a5a14", 25)
+    s.line(coins, "#ffc93a", 19)
+    s.line(coins, "#ffe88a", 9)
+    s.place(cast.beekeeper("wave"), 94, 238, 0.4)
+    return s
+
+
+def harbour():
+    """Before the regatta."""
+    s = banner("harbour")
+    s.sky(130, "#5fb2e8", "#c4e8f4", "#ffe8cc")
+    s.cloud(250, 40, 32)
+    s.cloud(520, 32, 36)
+    s.hill([(0, 112), (180, 100), (400, 122), (740, 100)], "#b9d0c4", "#cfe0c4")
+    for i in range(5):
+        s.house(24 + i * 46, 124, 46, 30 + i * 3 % 7, ["#fff0d4", "#f7d3b4", "#d8e6ea"][i % 3], ["#c9604e", "#7f8fb0"][i % 2], air=("#f7dcc8", 0.15), chimney=False)
+    s.water(120, "#c8e6e4", "#6fc2d6", "#3a97c4")
+    s.ripples(50, 0, 710, 132, 240, "#ffffff", 0.6)
+    s.fill("M0 206H214q10 0 10 10v34H0ZM740 206H526q-10 0 -10 10v34h224Z", ("#e0b98a", "#b98a5c"), "#6a4430", 3.5)
+    s.line("M0 222H220M520 222H740M60 206v44M130 206v44M196 206v44M560 206v44M630 206v44M700 206v44", "#9a6e48", 3)
+    s.garland(0, 40, 210, 60, 18, FLAGS, size=17)
+    s.garland(530, 60, 740, 40, 18, FLAGS, size=17)
+    s.line("M212 206V54M528 206V54", "#7a5236", 6)
+    s.place(cast.marta("wave", "harbor"), 134, 234, 0.43)
+    s.place(cast.cat("sit"), 44, 232, 0.18)
+    s.place(cast.neighbour("lift", "cap", "#2c3f6b", "#2c3f6b", left=cast.flag("#e5533f")), 622, 234, 0.42, flip=True)
+    return s
+
+
+PICTURES = {"competitions/river_rumble/leaping": leaping, "competitions/river_rumble/fallen": fallen, "competitions/river_rumble/uncrossed": uncrossed, "competitions/regatta/harbour": harbour, "tournaments/ball": ball, "tournaments/salon": salon, "tournaments/square": square, "tournaments/kitchen": bakery, "tournaments/garden": hedge_garden,
             "tournaments/tea_garden": tea_garden, "competitions/derby/meadow": racecourse, "competitions/rainbow_rush/sky": rainbow}

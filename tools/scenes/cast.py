@@ -78,7 +78,8 @@ def _hair(kind, colour):
             "bun": ([dot(-4, -382, 28, colour, 4)], [fringe]),
             "tails": ([dot(-82, -330, 26, colour, 4), dot(84, -334, 26, colour, 4)], [fringe]),
             "crop": ([], [shape("M-72 -292 C-82 -350 -44 -380 6 -378 L22 -390 L30 -374 C66 -368 82 -340 75 -306 C60 -334 -10 -346 -52 -326 L-60 -292 Z", colour)]),
-            "cap": ([], [shape("M-74 -332 C-88 -392 88 -402 76 -336 Z", colour), shape("M-40 -334 Q40 -348 96 -324 Q40 -314 -40 -334 Z", "#3d3a4a")])}[kind]
+            "cap": ([], [shape("M-72 -306 Q-84 -282 -70 -268 Q-58 -276 -54 -300 L-50 -330 H66 L74 -290 Q86 -310 74 -336 Z", "#b5642c"),
+                         shape("M18 -260 C4 -270 -8 -254 -20 -256 C-12 -240 10 -244 18 -252 C26 -244 48 -240 56 -256 C44 -254 32 -270 18 -260 Z", "#b5642c"), shape("M-74 -332 C-88 -392 88 -402 76 -336 Z", colour), shape("M-40 -334 Q40 -348 96 -324 Q40 -314 -40 -334 Z", "#3d3a4a")])}[kind]
 
 
 def neighbour(pose, hair, colour, coat, skin="#f7c59f", trousers="#6b5a6e", skirt=False, shadow=True, left=(), right=(), **changes):

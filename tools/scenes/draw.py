@@ -9,10 +9,11 @@ sys.path += [str(TOOLS / "house"), str(TOOLS / "puppets")]
 import banners
 import country
 import panels
+import places
 import water
 from stage import CONTENT
 
-PICTURES = {**banners.PICTURES, **country.PICTURES, **panels.PICTURES, **water.PICTURES}
+PICTURES = {**banners.PICTURES, **country.PICTURES, **panels.PICTURES, **places.PICTURES, **water.PICTURES}
 
 
 def main(names):

@@ -47,8 +47,8 @@ class Stage:
     def add(self, svg):
         self.parts.append(svg)
 
-    def fill(self, path, colour, edge=None, width=3, opacity=1):
-        style = f' stroke="{edge}" stroke-width="{width}"' if edge else ""
+    def fill(self, path, colour, edge=None, pen=3, opacity=1):
+        style = f' stroke="{edge}" stroke-width="{pen:g}"' if edge else ""
         style += f' opacity="{opacity:g}"' if opacity < 1 else ""
         self.add(f'<path d="{path}" fill="{self.paint(colour)}"{style}/>')
 
@@ -56,9 +56,9 @@ class Stage:
         faded = f' opacity="{opacity:g}"' if opacity < 1 else ""
         self.add(f'<path d="{path}" fill="none" stroke="{self.paint(colour)}" stroke-width="{width:g}"{faded}/>')
 
-    def disc(self, x, y, radius, colour, edge=None, width=3, opacity=1, flat=1.0):
+    def disc(self, x, y, radius, colour, edge=None, pen=3, opacity=1, flat=1.0):
         rx, ry = _number(radius), _number(radius * flat)
-        self.fill(f"M{_number(x - radius)} {_number(y)}a{rx} {ry} 0 1 0 {_number(2 * radius)} 0a{rx} {ry} 0 1 0 {_number(-2 * radius)} 0Z", colour, edge, width, opacity)
+        self.fill(f"M{_number(x - radius)} {_number(y)}a{rx} {ry} 0 1 0 {_number(2 * radius)} 0a{rx} {ry} 0 1 0 {_number(-2 * radius)} 0Z", colour, edge, pen, opacity)
 
     def rect(self, x, y, across, down, colour, **style):
         self.fill(f"M{_number(x)} {_number(y)}h{_number(across)}v{_number(down)}h{_number(-across)}Z", colour, **style)
@@ -87,8 +87,11 @@ class Stage:
     # The country
 
     def expanse(self, top, foot, colours):
-        """Sky or water: narrow bands, since a gradient over so large an area takes twice as long to draw."""
-        count = max(2, min(48, round((foot - top) / 10)))
+        """Sky or water: narrow bands where a gradient over so large an area would take twice as long to draw."""
+        if self.width * (foot - top) < 250_000:
+            self.rect(0, top, self.width, foot - top, colours)
+            return
+        count = min(96, round((foot - top) / 6))
         for i in range(count):
             at = i / (count - 1) * (len(colours) - 1)
             first = min(int(at), len(colours) - 2)
