@@ -7,13 +7,15 @@ sys.dont_write_bytecode = True
 TOOLS = pathlib.Path(__file__).resolve().parents[1]
 sys.path += [str(TOOLS / "house"), str(TOOLS / "puppets")]
 import banners
+import boxes
 import country
 import panels
 import places
+import rooms
 import water
 from stage import CONTENT
 
-PICTURES = {**banners.PICTURES, **country.PICTURES, **panels.PICTURES, **places.PICTURES, **water.PICTURES}
+PICTURES = {**banners.PICTURES, **boxes.PICTURES, **country.PICTURES, **panels.PICTURES, **places.PICTURES, **rooms.PICTURES, **water.PICTURES}
 
 
 def main(names):
