@@ -7,7 +7,7 @@ does, so nothing is left over from the clip before. A clip's first frame is its 
 from parts import PIXELS_PER_UNIT
 
 PERSON_AT_REST = dict(hips=(0, 0), chest=0, skull=0, skirt=0, leg_left=0, leg_right=0, arm_left=10, forearm_left=8,
-                      arm_right=-10, forearm_right=10, eyes="open", brows="calm", mouth="smile")
+                      arm_right=-10, forearm_right=10, eyes="open", brows="calm", mouth="smile", held="nothing")
 CAT_AT_REST = dict(hips=(0, 0), nape=(0, 0), skull=0, tail=0, ear_left=0, ear_right=0, seated=True, on_feet=False,
                    leg_hind_left=0, leg_hind_right=0, leg_fore_left=0, leg_fore_right=0, eyes="open", mouth="smile")
 
@@ -79,11 +79,25 @@ def window_clips():
                 dict(hips=(0, -4), skull=-3, forearm_left=20), {}, dict(hips=(0, -4), skull=-3, forearm_left=20), eyes=blink(1.4))
     with_bird = clip(2.4, dict(brows="sad", mouth="sad", skull=-7, **arms(-8, 14, 58, 46)), dict(skull=-11, hips=(0, -3)), eyes=blink(1.2))
     bird_home = clip(2.4, dict(eyes="happy", brows="up", mouth="laugh", skull=4, **arms(-8, 14, 58, 46)), dict(skull=-2, hips=(0, 6)), eyes=[(0, "happy")])
+    cheer = clip(1.2, dict(eyes="happy", brows="up", mouth="laugh", skull=4, **arms(-104, -40, 104, 38)), dict(hips=(0, 22), leg_right=-12, leg_left=12, skull=-3),
+                 dict(hips=(0, -4)), dict(hips=(0, 22), leg_right=-10, leg_left=14))
+    apart = dict(skull=0, **arms(4, 92, 34, -80))
+    clap = clip(1.6, dict(eyes="happy", brows="up", mouth="laugh", skull=5, **arms(26, 74, 6, -88)), apart, {}, apart, {}, apart, {}, apart)
+    present = clip(2.4, dict(mouth="laugh", brows="up", skull=6, chest=3, **arms(-48, 88, 68, 36)), dict(skull=2, chest=-2, arm_left=84, forearm_left=24), {},
+                   dict(skull=3, arm_left=78), eyes=blink(1.5))
+    proud = clip(2, dict(eyes="happy", brows="up", mouth="laugh", skull=6, chest=4, **arms(-48, 88, 48, -88)), dict(hips=(0, -4), skull=0, chest=1), {}, dict(hips=(0, -4), skull=2),
+                 eyes=[(0, "happy"), (0.9, "open"), (1.7, "happy")])
+    news = clip(2.4, dict(held="letter", mouth="talk", brows="up", skull=5, **arms(-48, 88, 58, 60)), dict(forearm_left=74, skull=1), dict(mouth="laugh"), dict(forearm_left=72, skull=3), eyes=blink(1.6))
+    waiting = clip(2.8, dict(held="lantern", mouth="laugh", brows="up", skull=4, **arms(-10, 14, 70, 46)), dict(arm_left=76, skull=7, hips=(0, -3)), dict(arm_left=66), dict(arm_left=74, skull=2),
+                   eyes=blink(1.9))
+    break_time = clip(3.6, dict(held="cup", eyes="narrow", brows="sad", mouth="flat", skull=-5, chest=-3, **arms(-6, 12, 38, 84)), dict(skull=-9, chest=-5, forearm_left=88),
+                      dict(mouth="round", skull=6, chest=2), dict(mouth="smile", eyes="shut", skull=-2), eyes=[(0, "narrow"), (0.9, "shut"), (2.9, "narrow")])
+    worry = clip(2.4, dict(brows="sad", mouth="flat", skull=-4, **arms(34, 118, 40, 100)), dict(skull=-9, hips=(0, -3)), dict(skull=-2, forearm_left=106), eyes=blink(1.3))
     hers = {"win": base["joy"], "think": base["think"], "lose": base["sad"]}
-    lasting = {"joy": glad, "happy": glad, "pleased": glad, "win_reward_idle": glad, "think_idle": base["think"], "lose_idle": base["sad"], "sad01": base["sad"],
-               "bird_lose": with_bird, "bird_win": bird_home, "bird_happyend": bird_home, "bird_startlevel": bird_home, "flirty": base["pose"], "event_window": base["pose"]}
+    lasting = {"joy": cheer, "happy": clap, "pleased": present, "win_reward_idle": proud, "think_idle": base["think"], "lose_idle": base["sad"], "sad01": worry, "sly": break_time,
+               "bird_lose": with_bird, "bird_win": bird_home, "bird_happyend": bird_home, "bird_startlevel": bird_home, "flirty": waiting, "event_window": news}
     hers.update({name: looped(once) for name, once in lasting.items()})
-    his = {"veraz_happy_pose": glad, "asking": looped(base["shrug"]), "disturbed": looped(base["sad"]), "glad": glad, "dreamy": looped(base["think"]), "sad": looped(base["sad"])}
+    his = {"veraz_happy_pose": cheer, "asking": looped(base["shrug"]), "disturbed": looped(base["sad"]), "glad": glad, "dreamy": looped(base["think"]), "sad": looped(base["sad"])}
     return {**{f"rire_avatars/rire_avatar@{name}": it for name, it in hers.items()},
             **{f"veraz_mid_avatars/veraz_avatar@{name}": it for name, it in his.items()}, **helper_clips(base, looped(glad))}
 

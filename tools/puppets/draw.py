@@ -11,7 +11,8 @@ IN_THE_WORLD = 0.68
 
 def puppet(name, skeleton, drawings, scale, avatar_size=1, width=0.8, height=PERSON_HEIGHT):
     """Two layouts of one figure: flat, for windows and portraits, and standing in the world."""
-    root = {"scale": round(scale, 4), **skeleton.layout(skeleton.draw(f"characters/{name}", drawings))}
+    pictures = skeleton.draw(f"characters/{name}", drawings) | {f"held_{item}": f"characters/items/{item}" for item in people.FACES["held"]}
+    root = {"scale": round(scale, 4), **skeleton.layout(pictures)}
     head = {"position": [0, round(height * IN_THE_WORLD * 0.9, 2), 0]}
     write_json(f"layouts/characters/{name}_avatar",
                {"children": {"figure": {"scale": avatar_size, "children": {"Root_M": root}}, "head": head, "body": {}}})
@@ -49,6 +50,17 @@ def kitten(skeleton):
                         ("thinking", "eyes_narrow", "mouth_sad")):
         parts = ("shadow", "tail", "seated", "ear_right", "ear_left", "face", *face)
         picture(f"characters/kitten_{mood}", (-210, -424, 190, 40), (0, -190), [s for part in parts for s in drawings[part]])
+
+
+def props():
+    """What only clips put into the left hand."""
+    glass = "M-16 26 H16 C34 40 34 62 16 76 H-16 C-34 62 -34 40 -16 26 Z"
+    picture("characters/items/lantern", (-34, -12, 34, 92), (0, 0), [
+        oval(0, 51, 34, 36, "#ffd87a", opacity=0.35), line("M0 2 V22", "#6b4a2c", 4), shape(glass, "#f2922c"), line("M-7 28 Q-15 51 -7 74 M7 28 Q15 51 7 74", "#ffd76a", 4),
+        oval(0, 52, 9, 14, "#fff2a8"), limb("M-13 25 h26 M-13 77 h26", "#a5482f", 6, 3)])
+    picture("characters/items/cup", (-22, -46, 40, 12), (0, 0), [
+        line("M2 -30 q-6 -6 0 -12 M12 -30 q-6 -6 0 -12", people.WHITE, 3.5), line("M20 -16 q14 -2 12 8 t-14 6", "#3a7f7a", 9), line("M20 -16 q14 -2 12 8 t-14 6", "#5fbdb4", 4),
+        shape("M-14 -26 H24 L20 2 Q5 10 -10 2 Z", "#5fbdb4"), oval(5, -25, 18, 5, "#a5632f", 3)])
 
 
 def hand_items():
@@ -94,6 +106,7 @@ def main():
     puppet("cat", cat.skeleton(), cat.cat(), CAT_HEIGHT * PIXELS_PER_UNIT / cat.HEIGHT, avatar_size=2.1, width=0.7, height=CAT_HEIGHT)
     kitten(cat.skeleton())
     hand_items()
+    props()
     in_scenes = {f"people/{name}": it for name, it in clips.person_clips().items()}
     animate({**in_scenes, **clips.window_clips()}, clips.PERSON_AT_REST, hers, people.FACES)
     cats = clips.cat_clips()

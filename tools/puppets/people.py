@@ -4,11 +4,12 @@ from parts import Bone, darker, dot, limb, line, moved, oval, shape, variants
 HEIGHT = 380
 INK, WHITE, BRASS, LEATHER, STRAW = "#4a2408", "#fffaf0", "#ffd23f", "#a5632f", "#f3d27a"
 FACES = {"eyes": ["open", "happy", "shut", "wide", "narrow"], "brows": ["calm", "up", "sad", "angry"],
-         "mouth": ["smile", "talk", "laugh", "sad", "round", "flat"]}
+         "mouth": ["smile", "talk", "laugh", "sad", "round", "flat"], "held": ["letter", "lantern", "cup"]}
 
 
 def arm(side, x):
-    hand = Bone(f"hand_{side}", (x, -128), [Bone(f"grip_{side}", (x, -120))], (x - 22, -146, x + 22, -102), "body")
+    held = [Bone(f"held_{name}", box=(0, 0, 0, 0), shown=False) for name in FACES["held"] if side == "left"]
+    hand = Bone(f"hand_{side}", (x, -128), [Bone(f"grip_{side}", (x, -120), held)], (x - 22, -146, x + 22, -102), "body")
     forearm = Bone(f"forearm_{side}", (x, -166), [hand], (x - 22, -186, x + 22, -118), "dress")
     return Bone(f"arm_{side}", (x, -204), [forearm], (x - 24, -226, x + 24, -146), "dress")
 
