@@ -176,4 +176,72 @@ def far_bank():
     return s
 
 
-PICTURES = {"event/hills": far_bank, "minievents/baby/room": nursery, "minievents/common/table": table, "minievents/advent/winter": winter_square, "minievents/horoscope/sky": starry, "event/window": sill}
+def level_garden():
+    """Behind the board: calm in the middle, and pale, so that the pieces stand out."""
+    s = Stage("level garden", 1750, 1000)
+    air = ("#e2f0d8", 0.4)
+    def far(colour, share=0.4):
+        return mix(colour, air[0], share)
+    s.expanse(0, 560, ("#b4dfee", "#d3ecea", "#f3f1d6"))
+    s.glow(1280, 250, 250, "#fff6cc", 0.8)
+    for x, y, size in ((330, 210, 74), (700, 160, 52), (1230, 220, 80), (1540, 170, 58)):
+        s.cloud(x, y, size, "#fbfdf6", "#dcebe8", 0.85)
+    s.hill([(0, 520), (330, 446), (700, 516), (1060, 452), (1420, 512), (1750, 462)], "#c8e0cc", "#d4e6c4")
+    s.hill([(0, 570), (420, 520), (860, 566), (1300, 518), (1750, 572)], "#c6dfa8", "#cfe4ac", rim="#eaf4cc")
+    for x, width, height in ((1420, 130, 78), (1330, 84, 56), (1508, 84, 56)):
+        s.house(x, 574, width, height, "#f7e4c4", "#d9958a", lit="#fff2c0", air=(air[0], 0.2))
+    s.smoke(1462, 440, 15, "#ffffff", 0.6)
+    s.grove(0, 330, 584, 34, far("#7fb45a"))
+    s.grove(560, 860, 568, 22, far("#7fb45a", 0.5))
+    s.grove(1580, 1760, 584, 36, far("#7fb45a"))
+    s.hill([(0, 604), (500, 580), (1100, 588), (1750, 606)], "#b9dc90", "#a4cf80", rim="#dcefb4")
+    for x, size in ((262, 118), (1512, 126)):
+        s.line(f"M{x} 690v{-size}", far("#6a4630", 0.3), 32)
+        s.line(f"M{x} 690v{-size}", far("#b07a50", 0.3), 22)
+        s.leaves(x, 690 - size * 1.45, size * .86, size * .72, far("#6cae42", 0.3))
+        s.line("".join(f"M{x + a * size * .6:.0f} {690 - size * 1.4 + b * size * .45:.0f}h.1" for a, b in around(6, 0.9)), far("#e5533f", 0.2), 15)
+    posts = "".join(f"M{x} 742V694l11 -14l11 14V742Z" for x in range(6, 1750, 36))
+    s.line("M0 706H1750M0 728H1750", "#cdbf9c", 11)
+    s.line("M0 706H1750M0 728H1750", "#fbf6e6", 6)
+    s.fill(posts, "#fdf9ec", "#cdbf9c", 3)
+    s.hill([(0, 748), (600, 740), (1200, 742), (1750, 750)], "#aed584", "#8fc26a")
+    s.tufts(60, 0, 1750, 770, 980, "#86b860", 15)
+    for x0, x1 in ((0, 560), (1190, 1750)):
+        s.flowers(46, x0, x1, 764, 970, ["#fffdf6", "#f7a8c0", "#f7d36a", "#c4a4e4"], 12)
+    s.flowers(16, 560, 1190, 780, 970, ["#fffdf6", "#f7d36a"], 9)
+    return s
+
+
+def level_room():
+    """The sorting room by day, behind the hard levels and whoever tries on a dress."""
+    s = Stage("level room", 1750, 1000)
+    s.expanse(0, 660, ("#e6c6ae", "#eed2ba"))
+    s.line("".join(f"M{x} 0V650" for x in range(44, 1750, 88)), "#dfbba2", 34, 0.75)
+    for x in (330, 1420):
+        window(s, x, 470, 210, 330, ("#b8e0ee", "#dcefdc", "#c4dea0"), "#fbf3e2", "#d99a94")
+        s.grove(x - 96, x + 60, 462, 22, "#b4d49a")
+        s.line(f"M{x} 470v-330M{x - 105} 322h210", "#fbf3e2", 8)
+        s.rect(x - 132, 468, 264, 20, "#fbf3e2", edge="#b58f74", pen=4)
+        for pot, bloom in ((-70, "#e98a8a"), (66, "#f2c860")):
+            s.leaves(x + pot, 432, 30, 24, "#a4c88a", clumps=7)
+            s.flowers(5, x + pot - 18, x + pot + 18, 414, 440, [bloom], 10)
+            s.fill(f"M{x + pot - 19} 442h38l-6 26h-26Z", "#d9a080", "#a87058", 4)
+    # pigeonholes between the windows, faded by the light
+    s.rect(640, 92, 470, 330, "#c99c7c", edge="#a87a5c", pen=8)
+    for column in range(6):
+        for row in range(4):
+            x, y = 652 + column * 75, 104 + row * 78
+            s.rect(x, y, 70, 72, "#b98a6a")
+            if (column * 5 + row * 3) % 4:
+                s.rect(x + 10, y + 72 - 26 - (column + row) % 3 * 9, 46, 26 + (column + row) % 3 * 9, ("#f3e6d0", "#e6dccb", "#efd9bc")[(column + row) % 3], edge="#c8ac8c", pen=3)
+    s.rect(0, 596, 1750, 64, "#f3e3cc", edge="#c8a284", pen=4)
+    s.line("M0 616H1750", "#dcc2a4", 5)
+    s.expanse(660, 1000, ("#b98560", "#cc9a72"))
+    s.line("".join(f"M{x0} 662L{x1} 1000" for x0, x1 in zip(range(-200, 2000, 120), range(-1000, 2900, 212))), "#a87550", 5, 0.6)
+    s.disc(875, 860, 560, "#cf8f84", "#a86a60", 5, flat=0.2)
+    s.disc(875, 858, 490, "#e6bdae", flat=0.19)
+    s.disc(875, 856, 410, "#d9a296", flat=0.18)
+    return s
+
+
+PICTURES = {"backgrounds/garden": level_garden, "backgrounds/room": level_room, "event/hills": far_bank, "minievents/baby/room": nursery, "minievents/common/table": table, "minievents/advent/winter": winter_square, "minievents/horoscope/sky": starry, "event/window": sill}
