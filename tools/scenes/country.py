@@ -89,11 +89,17 @@ def windmill(s, x, y, size):
     ink = "#5a3a2c"
     s.fill(f"M{x - size * .2:.0f} {y}L{x - size * .12:.0f} {y - size * .8:.0f}h{size * .24:.0f}L{x + size * .2:.0f} {y}Z", ("across", "#fff4dc", "#e8c8a4"), ink, 3)
     s.fill(f"M{x - size * .16:.0f} {y - size * .78:.0f}L{x} {y - size:.0f}L{x + size * .16:.0f} {y - size * .78:.0f}Z", "#c9604e", ink, 3)
+
+
+def sails():
+    """The windmill's, which turn."""
+    s = Stage("sails", 120, 120)
+    ink = "#5a3a2c"
     for a, b in ((0.94, 0.34), (-0.34, 0.94), (-0.94, -0.34), (0.34, -0.94)):
-        cx, cy, r = x, y - size * .78, size * .52
-        s.line(f"M{cx} {cy:.0f}l{a * r:.0f} {b * r:.0f}", ink, 4)
-        s.fill(f"M{cx + a * r * .25:.0f} {cy + b * r * .25:.0f}L{cx + a * r:.0f} {cy + b * r:.0f}l{-b * r * .24:.0f} {a * r * .24:.0f}L{cx + a * r * .25 - b * r * .24:.0f} {cy + b * r * .25 + a * r * .24:.0f}Z", "#fff4dc", ink, 2)
-    s.disc(x, y - size * .78, size * .05, ink)
+        s.line(f"M60 60l{a * 52:.0f} {b * 52:.0f}", ink, 4)
+        s.fill(f"M{60 + a * 13:.0f} {60 + b * 13:.0f}L{60 + a * 52:.0f} {60 + b * 52:.0f}l{-b * 13:.0f} {a * 13:.0f}L{60 + a * 13 - b * 13:.0f} {60 + b * 13 + a * 13:.0f}Z", "#fff4dc", ink, 2)
+    s.disc(60, 60, 5, ink)
+    return s
 
 
 def journey_sky():
@@ -182,5 +188,5 @@ def sheep_land(name, width):
     return draw
 
 
-PICTURES = {"minievents/nestling/tree": tree, "minievents/train/sky": journey_sky, "minievents/train/hills": distance, "minievents/train/coast": journey,
+PICTURES = {"minievents/nestling/tree": tree, "minievents/train/sky": journey_sky, "minievents/train/hills": distance, "minievents/train/coast": journey, "minievents/train/sails": sails,
             "competitions/meadow": sheep_land("meadow", 2360), "competitions/short_meadow": sheep_land("short meadow", 1010)}

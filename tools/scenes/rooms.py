@@ -25,8 +25,6 @@ def nursery():
     s.rect(536, 306, 280, 28, "#9a5c34", edge="#5a3018", pen=5)
     s.fill("M612 548V452a64 64 0 0 1 128 0V548Z", "#3c1c18", "#6a3428", 6)
     s.glow(676, 500, 210, "#ffb04a", 0.5)
-    s.fill("M630 546q-10 -40 16 -66q4 22 18 22q-2 -42 28 -62q-2 36 18 50q10 -8 10 -22q24 34 8 78Z", "#ff8f2e")
-    s.fill("M648 546q-4 -28 16 -40q6 14 16 -10q20 22 18 50Z", "#ffe07a")
     s.line("M626 546h100", "#6a3a20", 15)
     for x, colour, tall in ((566, "#5b8fcf", 40), (600, "#fff4dc", 30), (748, "#6fb04a", 34), (786, "#f7a825", 44)):
         s.fill(f"M{x - 13} 305v{-tall + 8}q0 -8 8 -8h10q8 0 8 8v{tall - 8}Z", colour, dark(colour, 0.5), 4)
@@ -46,6 +44,22 @@ def nursery():
     s.disc(738, 706, 28, "#5b8fcf", "#2c4a74", 4)
     s.line("M718 690q26 12 36 34M714 712q24 -2 50 -24", "#fff4dc", 5)
     s.line("M766 716q40 -30 64 6t60 -4", "#5b8fcf", 4)
+    return s
+
+
+def flames():
+    """In the nursery's fireplace."""
+    s = Stage("flames", 110, 112)
+    s.fill("M9 110q-10 -40 16 -66q4 22 18 22q-2 -42 28 -62q-2 36 18 50q10 -8 10 -22q24 34 8 78Z", "#ff8f2e")
+    s.fill("M27 110q-4 -28 16 -40q6 14 16 -10q20 22 18 50Z", "#ffe07a")
+    return s
+
+
+def snow():
+    """It falls before the square; its foot goes on where its top ends."""
+    s = Stage("snow", 1344, 756)
+    for count, size, strength in ((70, 5, 0.7), (34, 8, 0.85), (12, 12, 0.9)):
+        s.line("".join(f"M{s.random.uniform(8, 1336):.0f} {s.random.uniform(8, 748):.0f}h.1" for _ in range(count)), "#ffffff", size, strength)
     return s
 
 
@@ -109,7 +123,6 @@ def winter_square():
             s.fill(f"M{x - w * size:.0f} {foot:.0f}Q{x - w * size * .3:.0f} {foot - size * .12:.0f} {x} {foot - size * .42:.0f}Q{x + w * size * .3:.0f} {foot - size * .12:.0f} {x + w * size:.0f} {foot:.0f}Q{x} {foot + size * .07:.0f} {x - w * size:.0f} {foot:.0f}Z", "#3a7a68", "#204840", 4)
             s.line(f"M{x - w * size * .6:.0f} {foot - size * .06:.0f}Q{x - w * size * .2:.0f} {foot - size * .2:.0f} {x} {foot - size * .36:.0f}", "#ffffff", size * 0.045, 0.9)
         s.line("".join(f"M{x + a * size * .3:.0f} {y - size * b:.0f}h.1" for a, b in ((-0.7, 0.2), (0.1, 0.22), (0.8, 0.18), (-0.4, 0.46), (0.5, 0.44), (0, 0.7))), "#ffd34d", size * 0.065)
-    s.line("".join(f"M{s.random.uniform(0, 1334):.0f} {s.random.uniform(0, 740):.0f}h.1" for _ in range(120)), "#ffffff", 6, 0.85)
     return s
 
 
@@ -244,4 +257,4 @@ def level_room():
     return s
 
 
-PICTURES = {"backgrounds/garden": level_garden, "backgrounds/room": level_room, "event/hills": far_bank, "minievents/baby/room": nursery, "minievents/common/table": table, "minievents/advent/winter": winter_square, "minievents/horoscope/sky": starry, "event/window": sill}
+PICTURES = {"backgrounds/garden": level_garden, "backgrounds/room": level_room, "event/hills": far_bank, "minievents/baby/room": nursery, "minievents/baby/flames": flames, "minievents/advent/snow": snow, "minievents/common/table": table, "minievents/advent/winter": winter_square, "minievents/horoscope/sky": starry, "event/window": sill}

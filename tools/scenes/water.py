@@ -1,6 +1,6 @@
 """The river by the mill, and the harbour."""
 import cast
-from iso import dark, light
+from iso import around, dark, light
 from stage import Stage
 
 AIR = "#f6e3b8"
@@ -40,13 +40,28 @@ def frog(s, x, y, size):
 def mill(s, x, y, air):
     s.house(x, y, 104, 66, "#f3d9ae", "#b8584a", lit="#ffe08a", air=air)
     s.smoke(x + 34, y - 102, 11, "#fff6e6", 0.6)
-    wood = cast.tinted("#8a5a38", *air)
-    hub_x, hub_y, r = x - 74, y - 14, 34
-    spokes = "".join(f"M{hub_x} {hub_y}l{r * a:.0f} {r * b:.0f}" for a, b in ((1, 0), (0.5, 0.87), (-0.5, 0.87), (-1, 0), (-0.5, -0.87), (0.5, -0.87)))
-    s.line(spokes, wood, 4)
-    s.disc(hub_x, hub_y, r, "none", dark(wood, 0.4), 8)
-    s.disc(hub_x, hub_y, r, "none", wood, 4)
-    s.disc(hub_x, hub_y, 6, wood, dark(wood, 0.4), 2)
+
+
+def wheel():
+    """The mill's, which turns."""
+    s = Stage("wheel", 88, 88)
+    wood = "#98683f"
+    s.line("".join(f"M44 44l{34 * a:.0f} {34 * b:.0f}" for a, b in around(8, 1)), dark(wood, 0.45), 7)
+    s.line("".join(f"M44 44l{34 * a:.0f} {34 * b:.0f}" for a, b in around(8, 1)), wood, 4)
+    s.disc(44, 44, 34, "none", dark(wood, 0.45), 9)
+    s.disc(44, 44, 34, "none", wood, 5)
+    s.line("".join(f"M{44 + 34 * a:.0f} {44 + 34 * b:.0f}l{6 * a:.0f} {6 * b:.0f}" for a, b in around(8, 1)), dark(wood, 0.3), 8)
+    s.disc(44, 44, 7, wood, dark(wood, 0.45), 2)
+    return s
+
+
+def ducks():
+    """A family on its way."""
+    s = Stage("ducks", 150, 48)
+    duck(s, 112, 34, 0.6)
+    duck(s, 62, 40, 0.46, head="#b58a5a")
+    duck(s, 24, 42, 0.42, head="#b58a5a")
+    return s
 
 
 def bridge(s, x0, x1, y, rise, air):
@@ -100,9 +115,6 @@ def river():
     s.line("M20 262q60 8 130 2M190 254q70 8 160 0M1120 262q60 8 140 0", "#7fb870", 9, 0.35)
     s.ripples(90, 0, 1300, 262, 740, "#d8f3f6", 0.55)
     s.ripples(50, 0, 1300, 280, 740, "#1f6a98", 0.35)
-    duck(s, 640, 262, 0.55)
-    duck(s, 590, 268, 0.45, head="#b58a5a")
-    duck(s, 552, 270, 0.42, head="#b58a5a")
     # the near banks
     s.fill("M0 610Q70 600 108 640T196 706Q236 726 250 750H0Z", ("#8cc653", "#4f8a34"), "#3c6428", 4)
     s.fill("M1334 574Q1280 580 1256 626T1170 690T1096 750H1334Z", ("#8cc653", "#4f8a34"), "#3c6428", 4)
@@ -186,4 +198,4 @@ def sea():
     return s
 
 
-PICTURES = {"competitions/river_rumble/river": river, "competitions/regatta/sea": sea}
+PICTURES = {"competitions/river_rumble/wheel": wheel, "competitions/river_rumble/ducks": ducks, "competitions/river_rumble/river": river, "competitions/regatta/sea": sea}
