@@ -9,13 +9,13 @@
 using namespace game;
 
 int main(int argc, char** argv) {
-  constexpr std::string_view kServers[] = {"answer", "answer-late", "refuse", "break-off", "stay-silent", "are-away"};
+  constexpr std::string_view SERVERS[] = {"answer", "answer-late", "refuse", "break-off", "stay-silent", "are-away"};
   auto servers = Crawler::Servers::Answer;
   std::vector<GameState> states;
   for (const std::string_view argument : std::span(argv + 1, argv + argc)) {
-    const auto* found = std::ranges::find(kServers, argument);
-    if (found != std::end(kServers))
-      servers = Crawler::Servers(found - kServers);
+    const auto* found = std::ranges::find(SERVERS, argument);
+    if (found != std::end(SERVERS))
+      servers = Crawler::Servers(found - SERVERS);
     else
       states.push_back(FindVisit(argument));
   }

@@ -515,7 +515,7 @@ class Writer:
             lines += with_comment(f'  {cpp(name)} = {value},', comment)
         lines += ['};',
                   f'namespace tables {{ extern const EnumTable {enum.name}; }}',
-                  f'inline const EnumTable& tableOf({enum.name}) {{ return tables::{enum.name}; }}']
+                  f'inline const EnumTable& TableOf({enum.name}) {{ return tables::{enum.name}; }}']
         if enum.flags:
             lines += ['template <>', f'inline constexpr bool is_flags<{enum.name}> = true;']
         return lines + ['']
@@ -564,12 +564,12 @@ class Writer:
             lines += ['  std::uint32_t CLASS_ID() const { return STATIC_CLASS_ID; }',
                       f'  std::int32_t getFieldsCount() const {{ return {count}; }}',
                       f'  std::int32_t getWritableFieldsCount() const {{ return {writable}; }}',
-                      '  void reset() { resetRecord({TABLE, this}); }',
-                      '  void syncFields(const MetaSyncContext& ctx) { syncRecordFields({TABLE, this}, ctx); }']
+                      '  void reset() { ResetRecord({TABLE, this}); }',
+                      '  void syncFields(const MetaSyncContext& ctx) { SyncRecordFields({TABLE, this}, ctx); }']
         if record.masked:
             lines += [f'  void ResetFieldMask() {{ fields_mask = FieldsMask::MakeClean({count}); }}',
                       f'  void SetDirtyMask() {{ fields_mask = FieldsMask::MakeDirty({count}); }}',
-                      '  void SetDirtyMaskDeep() { markDirtyDeep({TABLE, this}); }']
+                      '  void SetDirtyMaskDeep() { MarkDirtyDeep({TABLE, this}); }']
         if record.primary:
             marks = ' '.join(f'fields_mask.SetMask({index}, true);' for index in record.primary)
             lines += [f'  void SetPrimaryFieldsChanged() {{ {marks} }}']
@@ -718,9 +718,9 @@ class Writer:
         for field in record.own:
             if field.localised and not field.list:
                 text = field.name[1:]
-                lines += [f'std::string {record.name}::{cpp(text)}() const {{ return localisedText({field.name}, _{field.name}); }}',
+                lines += [f'std::string {record.name}::{cpp(text)}() const {{ return LocalisedText({field.name}, _{field.name}); }}',
                           f'std::string {record.name}::plural_{text}(double n) const {{ '
-                          f'return localisedText({field.name}, _{field.name}, n); }}']
+                          f'return LocalisedText({field.name}, _{field.name}, n); }}']
         return lines
 
     def registry(self):
@@ -752,10 +752,10 @@ class Writer:
         for factory, made in sorted(factories.items()):
             lines += rows(f'made_by_{factory}', 'RecordTable', sorted(made, key=lambda r: r.class_id))
         lines += ['}  // namespace', '',
-                  f'TableList<RecordTable> allRecords() {{ return {{records_by_name, {len(records)}}}; }}',
-                  f'TableList<EnumTable> allEnums() {{ return {{enums_by_name, {len(enums)}}}; }}',
-                  f'std::span<const FieldLimits> allLimits() {{ return {{field_limits, {len(limited)}}}; }}',
-                  'TableList<RecordTable> recordsMadeBy(std::string_view factory) {']
+                  f'TableList<RecordTable> AllRecords() {{ return {{records_by_name, {len(records)}}}; }}',
+                  f'TableList<EnumTable> AllEnums() {{ return {{enums_by_name, {len(enums)}}}; }}',
+                  f'std::span<const FieldLimits> AllLimits() {{ return {{field_limits, {len(limited)}}}; }}',
+                  'TableList<RecordTable> RecordsMadeBy(std::string_view factory) {']
         lines += [f'  if (factory == "{factory}") return {{made_by_{factory}, {len(made)}}};'
                   for factory, made in sorted(factories.items())]
         return '\n'.join(lines + ['  return {};', '}', '', '}  // namespace game', ''])

@@ -34,21 +34,21 @@ auto* FindCell(Field& field, M3Pos pos) {
 
 class LevelMixer {
  public:
-  explicit LevelMixer(PackedLevels& packed) : packed_(packed), levels_(packed.MainSequence()) {
+  explicit LevelMixer(PackedLevels& packed) : packed(packed), levels(packed.MainSequence()) {
     for (const char* const bonus : {"heart", "boxes", "bombs"})
-      levels_.push_back(&packed.configs.Get<M3ConfLevel>(std::string("@m3/levels/bonus/") + bonus));
+      levels.push_back(&packed.configs.Get<M3ConfLevel>(std::string("@m3/levels/bonus/") + bonus));
   }
 
   // Its `comment` says what it was made of.
   M3ConfLevel Make(std::uint32_t seed) {
-    random_.seed(seed);
-    level_ = AnyLevel();
-    level_.comment = level_.strid;
-    level_.turns_limit = Between(3, 30);
+    random.seed(seed);
+    level = AnyLevel();
+    level.comment = level.strid;
+    level.turns_limit = Between(3, 30);
     if (Maybe(40)) ClearBoard();
     for (int donors = Between(1, 2); donors > 0; --donors) AddPieces(AnyLevel());
     if (Maybe(30)) AddField(AnyLevel());
-    for (M3ConfLevelField& field : level_.fields) {
+    for (M3ConfLevelField& field : level.fields) {
       if (Maybe(20)) AddPipe(field);
       if (Maybe(50)) SplitIntoZones(field);
       if (Maybe(30)) AddBelt(field);
@@ -56,17 +56,17 @@ class LevelMixer {
       if (Maybe(30)) AddWalls(field);
       if (Maybe(30)) AddCurtain(field);
     }
-    return level_;
+    return level;
   }
 
  private:
-  int Between(int least, int most) { return least + int(random_() % unsigned(most - least + 1)); }
+  int Between(int least, int most) { return least + int(random() % unsigned(most - least + 1)); }
   bool Maybe(int percent) { return Between(1, 100) <= percent; }
   template <class List>
   auto& AnyOf(List& list) {
     return list[std::size_t(Between(1, int(list.size()))) - 1];
   }
-  const M3ConfLevel& AnyLevel() { return *AnyOf(levels_); }
+  const M3ConfLevel& AnyLevel() { return *AnyOf(levels); }
 
   bool CanBeRemoved(std::uint32_t piece);
   M3Rect PlaceOf(const M3ConfLevelCell& cell);
@@ -83,23 +83,23 @@ class LevelMixer {
   std::uint32_t AddGenerators(const M3ConfLevel& donor);
   void AddSettings(const M3ConfLevel& donor, std::int32_t field, std::uint32_t generators, const M3Pos* of_cell);
 
-  PackedLevels& packed_;
-  std::vector<const M3ConfLevel*> levels_;
-  std::mt19937 random_;
-  M3ConfLevel level_;
+  PackedLevels& packed;
+  std::vector<const M3ConfLevel*> levels;
+  std::mt19937 random;
+  M3ConfLevel level;
 };
 
 // AddGenerators tells by how much the donor's numbers grow. The first generator is everybody's, and knows all colours.
 std::uint32_t LevelMixer::AddGenerators(const M3ConfLevel& donor) {
-  const std::uint32_t last = std::ranges::max(level_.spawn_chances, {}, &M3ConfLevelSpawnChance::spawner_id).spawner_id;
+  const std::uint32_t last = std::ranges::max(level.spawn_chances, {}, &M3ConfLevelSpawnChance::spawner_id).spawner_id;
   for (M3ConfLevelSpawnChance chance : donor.spawn_chances) {
     const bool is_known = std::ranges::any_of(
-        level_.spawn_chances, [&](const M3ConfLevelSpawnChance& other) { return other.obj.chip == chance.obj.chip; });
+        level.spawn_chances, [&](const M3ConfLevelSpawnChance& other) { return other.obj.chip == chance.obj.chip; });
     if (chance.spawner_id > 1)
       chance.spawner_id += last;
     else if (is_known)
       continue;
-    level_.spawn_chances.push_back(chance);
+    level.spawn_chances.push_back(chance);
   }
   return last;
 }
@@ -113,12 +113,12 @@ void LevelMixer::AddSettings(const M3ConfLevel& donor, std::int32_t field, std::
     setting.sparams[0] = field;
     if (setting.type == M3LevelSpecificsType::SetSpawnerForGift)
       for (std::size_t i = 3; i < setting.sparams.size(); i += 3) setting.sparams[i] += std::int32_t(generators);
-    level_.specifics.push_back(setting);
+    level.specifics.push_back(setting);
   }
 }
 
 bool LevelMixer::CanBeRemoved(std::uint32_t piece) {
-  const auto* const chip = packed_.configs.Find<M3ConfChip>(piece);
+  const auto* const chip = packed.configs.Find<M3ConfChip>(piece);
   const auto is_blast = [](const M3Damage& damage) { return HasAny(damage.type, M3DamageType::BOMB_DIRECT); };
   return !chip ||
          (chip->max_life > 0 && chip->restore_life == 0 && std::ranges::any_of(chip->handled_damage, is_blast));
@@ -126,9 +126,9 @@ bool LevelMixer::CanBeRemoved(std::uint32_t piece) {
 
 // PlaceOf gives the cells that the piece covers, or the letter under it.
 M3Rect LevelMixer::PlaceOf(const M3ConfLevelCell& cell) {
-  if (const auto* const letter = packed_.configs.Find<M3ConfBlocked>(KindOf(cell.chip_blocked)))
+  if (const auto* const letter = packed.configs.Find<M3ConfBlocked>(KindOf(cell.chip_blocked)))
     return {cell.pos, letter->width, letter->height};
-  const auto* const chip = packed_.configs.Find<M3ConfChip>(KindOf(cell.chip));
+  const auto* const chip = packed.configs.Find<M3ConfChip>(KindOf(cell.chip));
   return {cell.pos, chip ? chip->width : 1, chip ? chip->height : 1};
 }
 
@@ -149,16 +149,16 @@ void LevelMixer::ClearBoard() {
   M3ConfLevelGoal& goal = field.goals.emplace_back();
   goal.id = KindOf(M3Chips::red);
   goal.amount = Between(1, 30);
-  level_.comment = "a plain board of " + std::to_string(field.width) + " to " + std::to_string(field.height);
-  level_.specifics.clear();
-  level_.fields = {field};
+  level.comment = "a plain board of " + std::to_string(field.width) + " to " + std::to_string(field.height);
+  level.specifics.clear();
+  level.fields = {field};
 }
 
 // AddPieces takes those that can be removed and need no others, and puts them where the board has plain chips.
 void LevelMixer::AddPieces(const M3ConfLevel& donor) {
-  level_.comment += " + " + donor.strid;
+  level.comment += " + " + donor.strid;
   const std::uint32_t generators = AddGenerators(donor);
-  M3ConfLevelField& field = level_.fields[0];
+  M3ConfLevelField& field = level.fields[0];
   std::set<std::uint32_t> added;
   for (const M3ConfLevelCell& cell : donor.fields[0].cells) {
     M3ConfLevelCell* const to = FindCell(field, cell.pos);
@@ -193,10 +193,10 @@ void LevelMixer::AddPieces(const M3ConfLevel& donor) {
 }
 
 void LevelMixer::AddField(const M3ConfLevel& donor) {
-  level_.comment += ", then " + donor.strid;
+  level.comment += ", then " + donor.strid;
   const std::uint32_t generators = AddGenerators(donor);
-  AddSettings(donor, std::int32_t(level_.fields.size()), generators, nullptr);
-  M3ConfLevelField& field = level_.fields.emplace_back(donor.fields[0]);
+  AddSettings(donor, std::int32_t(level.fields.size()), generators, nullptr);
+  M3ConfLevelField& field = level.fields.emplace_back(donor.fields[0]);
   for (M3ConfLevelCell& cell : field.cells)
     if (cell.spawner > 1) cell.spawner += generators;
 }
@@ -207,7 +207,7 @@ void LevelMixer::AddPipe(M3ConfLevelField& field) {
   const M3Pos foot(x, field.height - 1), head(x + 1, 0);
   M3ConfLevelCell* const exit = FindCell(field, head);
   if (!field.portals.empty() || !exit || !FindCell(field, foot) || exit->chip != M3Chips::clear) return;
-  level_.comment += ", with a pipe";
+  level.comment += ", with a pipe";
   exit->spawner = 0;
   M3ConfLevelPortal out, in;
   out.type = M3Portals::exit;
@@ -238,7 +238,7 @@ void LevelMixer::AddBelt(M3ConfLevelField& field) {
            cell->chip_blocked == M3ChipsBlocked::clear;
   };
   if (!std::ranges::all_of(loop, takes_belt)) return;
-  level_.comment += ", with a belt";
+  level.comment += ", with a belt";
   for (std::size_t i = 0; i < loop.size(); ++i) {
     M3ConfLevelCell& cell = *FindCell(field, loop[i]);
     cell.chip_belt = M3Belts::generic;
@@ -250,7 +250,7 @@ void LevelMixer::AddBelt(M3ConfLevelField& field) {
 void LevelMixer::AddBombs(M3ConfLevelField& field) {
   using enum M3Chips;
   const std::vector<M3Chips> bombs = {hbomb, vbomb, bbomb, rocket, rainbow, super_rainbow};
-  level_.comment += ", with bombs";
+  level.comment += ", with bombs";
   for (int pairs = Between(1, 6); pairs > 0; --pairs) {
     const M3Pos pos = AnyOf(field.cells).pos;
     for (const M3Pos place : {pos, Maybe(50) ? pos.to_right() : pos.to_below()})
@@ -261,7 +261,7 @@ void LevelMixer::AddBombs(M3ConfLevelField& field) {
 }
 
 void LevelMixer::AddWalls(M3ConfLevelField& field) {
-  level_.comment += ", with walls";
+  level.comment += ", with walls";
   for (int walls = Between(1, 6); walls > 0; --walls) {
     M3ConfLevelWall& wall = field.walls.emplace_back();
     wall.type = M3Walls::generic;
@@ -280,7 +280,7 @@ void LevelMixer::AddCurtain(M3ConfLevelField& field) {
     const M3ConfLevelCell* const cell = FindCell(field, it.pos);
     if (!cell || !IsFree(*cell) || cell->spawner != 0) return;
   }
-  level_.comment += ", with a curtain";
+  level.comment += ", with a curtain";
   field.curtains.push_back(curtain);
 }
 
@@ -293,7 +293,7 @@ void LevelMixer::SplitIntoZones(M3ConfLevelField& field) {
   if (field.zones.size() > 1 || field.width < 6 || !field.barriers.empty() ||
       std::ranges::any_of(field.cells, is_across))
     return;
-  level_.comment += ", in zones";
+  level.comment += ", in zones";
   M3ConfLevelFieldZone left = field.zones[0], right = left;
   left.width = right.pos.x = middle;
   right.width = field.width - middle;
@@ -318,8 +318,8 @@ void LevelMixer::ShareGoals(M3ConfLevelField& field) {
 // Game is one level in the hands of both players. It minds what must hold whatever they do.
 class Game {
  public:
-  Game(M3Sim& m3, std::uint32_t seed) : player(m3, HintPlayer::Style::AnyMove), m3_(m3), random_(seed) {
-    m3.OnEvent.Add([this](M3Event event) { is_stuck_ |= event == M3Event::LoseByShuffle; });
+  Game(M3Sim& m3, std::uint32_t seed) : player(m3, HintPlayer::Style::AnyMove), m3_(m3), random(seed) {
+    m3.OnEvent.Add([this](M3Event event) { is_stuck |= event == M3Event::LoseByShuffle; });
     m3.OnDamage.Add([this](const M3Chip* chip, M3DamageType, std::uint32_t) { Serve(chip); });
     m3.OnDestroy.Add([this](const M3Chip* chip, bool, bool) { Serve(chip); });
     CountWhatLeaves();
@@ -338,7 +338,7 @@ class Game {
         GoOn();
     }
     player.Settle();
-    EXPECT_TRUE(unserved_.empty()) << "a swap took a move and did nothing";
+    EXPECT_TRUE(unserved.empty()) << "a swap took a move and did nothing";
   }
 
   // Takes to the hammers when the hints alone don't help for long.
@@ -357,11 +357,11 @@ class Game {
   HintPlayer player;
 
  private:
-  int Upto(int most) { return int(random_() % unsigned(most + 1)); }
-  bool IsOver() const { return m3_.is_win || is_stuck_; }
+  int Upto(int most) { return int(random() % unsigned(most + 1)); }
+  bool IsOver() const { return m3_.is_win || is_stuck; }
 
   bool Use(const std::string& booster, M3Pos pos = M3Pos::None, M3Pos pos2 = M3Pos::None) {
-    unserved_.clear();  // it may take what a match is waiting for
+    unserved.clear();  // it may take what a match is waiting for
     return player.recorder.TryApplyBooster(Configs::ID("@m3/boosters/" + booster), pos, pos2);
   }
 
@@ -369,13 +369,13 @@ class Game {
   bool Swap(M3Pos pos, M3Pos beside) {
     M3SwapResult promised;
     if (!m3_.CanSwap(pos, beside, &promised, true)) return false;
-    unserved_.push_back(promised.chips);
+    unserved.push_back(promised.chips);
     if (player.recorder.TrySwap(pos, beside)) return true;
-    std::erase(unserved_, promised.chips);
+    std::erase(unserved, promised.chips);
     return false;
   }
   void Serve(const M3Chip* chip) {
-    std::erase_if(unserved_, [chip](const M3ChipList& chips) { return chips.Contains(chip); });
+    std::erase_if(unserved, [chip](const M3ChipList& chips) { return chips.Contains(chip); });
   }
 
   // Swaps a bomb with another one beside it, or else with anything.
@@ -445,11 +445,11 @@ class Game {
     m3_.DeclareOnEventGoalHandler(
         [this](M3GoalType type, std::uint32_t kind, M3Pos, M3GoalAnimType, const M3ICellObject* piece) {
           if (type != M3GoalType::REMOVE || !piece || piece->type() != kind) return;
-          EXPECT_TRUE(counted_.insert(piece).second || IsRegularChip(kind)) << KindName(kind) << " counts twice";
+          EXPECT_TRUE(counted.insert(piece).second || IsRegularChip(kind)) << KindName(kind) << " counts twice";
         });
     m3_.OnDestroy.Add([this](const M3Chip* chip, bool, bool is_forced) {
       const bool must_count = !is_forced && chip->conf->color == M3Chips::clear;
-      EXPECT_TRUE(!must_count || counted_.contains(chip)) << KindName(chip->type()) << " doesn't count";
+      EXPECT_TRUE(!must_count || counted.contains(chip)) << KindName(chip->type()) << " doesn't count";
     });
   }
 
@@ -457,7 +457,7 @@ class Game {
   void ExpectTrueGoals() const {
     for (const M3FieldZone* const zone : {static_cast<M3FieldZone*>(nullptr), m3_.field->zone})
       for (const M3Goals::Goal& goal : (zone ? zone->goals : m3_.field->goals).goals) {
-        if (goal.type != M3GoalType::REMOVE_ALL || tableOf(M3GoalTags::none).find(std::int32_t(goal.id))) continue;
+        if (goal.type != M3GoalType::REMOVE_ALL || TableOf(M3GoalTags::none).find(std::int32_t(goal.id))) continue;
         const M3CellObjectSpecification kind{goal.id, M3GoalTags::none, false, true};
         const auto count = [&](const M3FieldZone* in) { return M3Sim::CountCellObjects(kind, *m3_.field, in); };
         EXPECT_EQ(goal.reminder_num(), m3_.field->CountInPlay(zone, count)) << KindName(goal.id) << m3_.ToString();
@@ -465,10 +465,10 @@ class Game {
   }
 
   M3Sim& m3_;
-  std::mt19937 random_;
-  std::vector<M3ChipList> unserved_;
-  std::set<const M3ICellObject*> counted_;
-  bool is_stuck_ = false;
+  std::mt19937 random;
+  std::vector<M3ChipList> unserved;
+  std::set<const M3ICellObject*> counted;
+  bool is_stuck = false;
 };
 
 TEST(MixedLevels, CanBeWonAndReplayAlike) {

@@ -43,10 +43,10 @@ Module BattlePassScripts() {
       "decor", {},
       {LookAt("locations_mansion/visual(Clone)/hall/middle"),
        Seq(Remark("Это украшение простоит в доме до конца сезона,\nа потом переедет на задний двор.", "UIIdleHud"))});
-  constexpr int kWidthOfTheBox = 250;
+  constexpr int WIDTH_OF_THE_BOX = 250;
   pass.Function("super_box", {},
                 OnTheTrack(Remark("Все ступени пройдены! Теперь очки сезона открывают последний ларец, раз за разом.",
-                                  TRACK, true, kWidthOfTheBox)));
+                                  TRACK, true, WIDTH_OF_THE_BOX)));
 
   const Var decor("decor");
   const Stmt say = If(Call("BattlePassGetBackyardDecorCount") > 1,

@@ -22,10 +22,10 @@ void AddFirstTask(Module& events, const char* name, const char* board) {
 // AddFirstExchange teaches the exchange once there is enough for the first piece.
 void AddFirstExchange(Module& events) {
   const Var board("board");
-  constexpr int kPirates = int(EnumGvntType::Pirate21), kFirstPrice = 10;
+  constexpr int PIRATES = int(EnumGvntType::Pirate21), FIRST_PRICE = 10;
   events.Function("pirates_can_buy", {},
-                  {Return(Call("GvntIsTutorialComplete", kPirates) && Call("GvntGetRewardsClaimed", kPirates) == 0 &&
-                          Call("TutorialGetStockCount", EnumStock::GVNT_PIRATE21_CURRENCY) >= kFirstPrice &&
+                  {Return(Call("GvntIsTutorialComplete", PIRATES) && Call("GvntGetRewardsClaimed", PIRATES) == 0 &&
+                          Call("TutorialGetStockCount", EnumStock::GVNT_PIRATE21_CURRENCY) >= FIRST_PRICE &&
                           !Call("UIIsOpen", "UIGvntQuestTasksShop"))});
   events.Function("pirates_exchange", {},
                   {If(!Call("UIIsOpen", "UIGvntQuestTasksMain"), {Call("UIShowCurrentGvnt")}),

@@ -41,8 +41,8 @@ Body Joined(Body first, const Body& second) {
 
 // Await gives up after a while: the player may have gone another way.
 Stmt Await(const char* window) {
-  constexpr int kSeconds = 5;
-  return Paral({Call("UIAwait", window), Call("Wait", kSeconds)});
+  constexpr int SECONDS = 5;
+  return Paral({Call("UIAwait", window), Call("Wait", SECONDS)});
 }
 
 Body Jigsaw(const char* window) {

@@ -10,11 +10,11 @@ using namespace vexa;
 
 namespace {
 
-constexpr int kDay = 24 * 60 * 60;
-constexpr int YEAR = 365 * kDay + kDay / 4;
-constexpr int SALES_REST = 3 * kDay;  // between two sales
-constexpr int SHORT_REST = 2 * kDay;  // from a sale to a personal offer or the box on the board, for their turn
-constexpr int SAME_SALE_REST = 30 * kDay;
+constexpr int DAY = 24 * 60 * 60;
+constexpr int YEAR = 365 * DAY + DAY / 4;
+constexpr int SALES_REST = 3 * DAY;  // between two sales
+constexpr int SHORT_REST = 2 * DAY;  // from a sale to a personal offer or the box on the board, for their turn
+constexpr int SAME_SALE_REST = 30 * DAY;
 
 // Sales that come by themselves, with the level from which on. They take turns, and some have their days of the year.
 struct Sale {
@@ -83,7 +83,7 @@ Module OfferScripts() {
     Expr is_due = Call("PlayerInfoGetCurrentM3Level") >= sale.first_level && HasRested(sale.name, SAME_SALE_REST) &&
                   Call(fills_in_levels ? "sales_have_paused" : "all_is_quiet");
     if (sale.first_day > 0) {
-      const Expr day = Call("GetTimeStamp") % YEAR / kDay;
+      const Expr day = Call("GetTimeStamp") % YEAR / DAY;
       is_due = is_due && day >= sale.first_day && day < sale.last_day;
     }
     if (sale.name == std::string("double_medals_announce"))
@@ -97,7 +97,7 @@ Module OfferScripts() {
   // Offers that follow something else
   offers.Function("level_is_too_hard", {}, {Return(Call("GetCurrentLevelAttempt") >= 4)});
   const Expr since_announcement = Call("MarketingTimeSinceOffer", IdOf("double_medals_announce"));
-  offers.Function("medals_count_double", {}, {Return(since_announcement > 0 && since_announcement < kDay)});
+  offers.Function("medals_count_double", {}, {Return(since_announcement > 0 && since_announcement < DAY)});
   for (const auto& [name, season] : {std::pair{"roads_ticket_is_sold", "@season/post_roads"},
                                      {"honey_ticket_is_sold", "@season/honey_fair"},
                                      {"lanterns_ticket_is_sold", "@season/lantern_night"}})

@@ -8,19 +8,19 @@ using namespace vexa;
 
 // QuestScripts says when daily quests and collections open, what the player is told of them, and what their items do.
 Module QuestScripts() {
-  constexpr int kCollectionsLevel = 19;
-  constexpr int kPlayButton = 90;  // its part of the bubble's place
+  constexpr int COLLECTIONS_LEVEL = 19;
+  constexpr int PLAY_BUTTON = 90;  // its part of the bubble's place
   Module quests("quests");
   quests.Function(
       "daily_quest", {},
       {Call("UIAwaitGone", "UIDailyQuestStartOrange"),
        Seq(Remark("Каждый выигранный уровень наполняет полоску наверху.\nКоснитесь её, чтобы увидеть все награды!",
-                  {"UIIdleHud"}, true, kPlayButton))});
+                  {"UIIdleHud"}, true, PLAY_BUTTON))});
   for (const int minutes : {15, 30, 60, 120})
     quests.Function(("double_for_" + std::to_string(minutes)).c_str(), {},
                     {Call("AddDailyQuestXpBonus", minutes * 60)});
 
-  quests.Function("collections_are_open", {}, {Return(Call("PlayerInfoGetCurrentM3Level") >= kCollectionsLevel)});
+  quests.Function("collections_are_open", {}, {Return(Call("PlayerInfoGetCurrentM3Level") >= COLLECTIONS_LEVEL)});
   // Whoever has the bonus of both albums has all cards. More of them would buy nothing.
   const auto lacks = [](const char* bonus) { return Call("InventoryGetAmount", RecordId(bonus)) == 0; };
   quests.Function("lacks_cards", {},

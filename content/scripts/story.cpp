@@ -17,8 +17,8 @@ Expr ChildOf(const Expr& parent, const char* path) {
 
 // The cat speaks for as long as the block lasts.
 Body Speak(const Expr& says, const Body& meanwhile, bool narrow = false, bool below = false) {
-  constexpr auto kAvatar = EnumTutorialBubbleAvatar::Rire;
-  Body body = {Set(speech, Call("TutorialShowBubble", Call("LT", says), below, kAvatar, narrow)),
+  constexpr auto AVATAR = EnumTutorialBubbleAvatar::Rire;
+  Body body = {Set(speech, Call("TutorialShowBubble", Call("LT", says), below, AVATAR, narrow)),
                Defer({Call("TutorialCloseBubble", speech)})};
   body.insert(body.end(), meanwhile.begin(), meanwhile.end());
   return body;
@@ -29,10 +29,10 @@ Stmt UntilTapped() {
 }
 
 Stmt WhileOpen(const std::vector<const char*>& windows) {
-  constexpr int kSeconds = 6;
+  constexpr int SECONDS = 6;
   Body until_gone;
   for (const char* window : windows) until_gone.push_back(Call("UIAwaitGone", window));
-  return Paral({UntilTapped(), Call("Wait", kSeconds), Seq(until_gone)});
+  return Paral({UntilTapped(), Call("Wait", SECONDS), Seq(until_gone)});
 }
 
 // Leaves the right side of the screen free.

@@ -212,8 +212,8 @@ Module TutorialScripts() {
   explanation.push_back(Call("offer", Call("M3GetFromUIM3", ui), ui));
   tutorials.Function("explain", {text, cells}, explanation);
 
-  constexpr int kLowestRow = 99;
-  Body about_walls = Lesson({Call("TutorialM3MakeFocusOnWallsTemp", ui, bubble, kLowestRow),
+  constexpr int LOWEST_ROW = 99;
+  Body about_walls = Lesson({Call("TutorialM3MakeFocusOnWallsTemp", ui, bubble, LOWEST_ROW),
                              Call("TutorialM3SetTapToContinueState", bubble, true)});
   about_walls.insert(about_walls.begin(), Set(cells, CellsOf({})));
   about_walls.push_back(Call("offer", Call("M3GetFromUIM3", ui), ui));

@@ -232,7 +232,7 @@ bool ABTesting::KeepOut(const ABTest& test, EnumABTestClientStatus reason) const
 }
 
 std::string ABTesting::GetGroupLetter(std::int32_t group) {
-  return abGroupLetter(group);
+  return AbGroupLetter(group);
 }
 
 std::int32_t ABTesting::GetGroupIndexFromLetter(char letter) {

@@ -21,7 +21,7 @@ Poly<AnalyticsEvent> AnalyticsExtensions::Copy(const AnalyticsEvent& event) {
 }
 
 bool AnalyticsExtensions::IsExpedited(const AnalyticsEvent& event) {
-  return isExpedited(event);
+  return game::IsExpedited(event);
 }
 
 bool AnalyticsExtensions::HasResources(const AnalyticsEvent& event) {

@@ -25,13 +25,13 @@ struct EventBillingPayment_Runtime : EventBillingPayment {
 // The event as one of this class, or none.
 template <class T>
 const T* EventAs(const AnalyticsEvent& event) {
-  return event.getTable().derivesFrom(T::TABLE) ? static_cast<const T*>(&event) : nullptr;
+  return event.getTable().DerivesFrom(T::TABLE) ? static_cast<const T*>(&event) : nullptr;
 }
 
 // The name of an enumeration's item; the number of a value that has none.
 template <class Enum>
 std::string StatsName(Enum value) {
-  const EnumItem* const item = tableOf(value).find(std::int32_t(value));
+  const EnumItem* const item = TableOf(value).find(std::int32_t(value));
   return item ? std::string(item->name) : std::to_string(std::int32_t(value));
 }
 

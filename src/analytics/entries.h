@@ -12,24 +12,24 @@ class Entries {
   using Entry = std::pair<Key, Value>;
 
   Entries() = default;
-  Entries(std::initializer_list<Entry> entries) : entries_(entries) {}
+  Entries(std::initializer_list<Entry> entries) : entries(entries) {}
 
   // Made at the end when the key is new.
   template <class Like>
   Value& operator[](const Like& key) {
-    for (Entry& entry : entries_)
+    for (Entry& entry : entries)
       if (entry.first == key) return entry.second;
-    return entries_.emplace_back(Key(key), Value()).second;
+    return entries.emplace_back(Key(key), Value()).second;
   }
 
-  auto begin() const { return entries_.begin(); }
-  auto end() const { return entries_.end(); }
-  std::size_t size() const { return entries_.size(); }
-  bool empty() const { return entries_.empty(); }
-  void clear() { entries_.clear(); }
+  auto begin() const { return entries.begin(); }
+  auto end() const { return entries.end(); }
+  std::size_t size() const { return entries.size(); }
+  bool empty() const { return entries.empty(); }
+  void clear() { entries.clear(); }
 
  private:
-  std::vector<Entry> entries_;
+  std::vector<Entry> entries;
 };
 
 }  // namespace game

@@ -45,17 +45,17 @@ class EventTable {
 
   EventTable(std::initializer_list<Row> rows) { Add(rows); }
   void Add(std::initializer_list<Row> rows) {
-    for (const Row& row : rows) answers_.emplace(row.type, row.answer);
+    for (const Row& row : rows) answers.emplace(row.type, row.answer);
   }
 
   std::optional<Result> Find(const AnalyticsEvent& event) const {
     for (const RecordTable* type = &event.getTable(); type; type = type->base)
-      if (const auto row = answers_.find(type); row != answers_.end()) return row->second(event);
+      if (const auto row = answers.find(type); row != answers.end()) return row->second(event);
     return std::nullopt;
   }
 
  private:
-  std::unordered_map<const RecordTable*, std::function<Result(const AnalyticsEvent&)>> answers_;
+  std::unordered_map<const RecordTable*, std::function<Result(const AnalyticsEvent&)>> answers;
 };
 
 }  // namespace game

@@ -139,7 +139,7 @@ TEST(StatsUtil, AnswersWithTheLastKnownWhileTheManagersAreAway) {
 TEST(UserSegmentation, GivesTheFirstCohortThatHoldsTheValue) {
   ConfAnalyticsUserSegmentation conf;
   std::string error;
-  ASSERT_TRUE(fromJson(conf, R"({"segments": [
+  ASSERT_TRUE(FromJson(conf, R"({"segments": [
       {"criterion": "LTV", "cohorts": [{"label": "few", "up_to": 10}, {"label": "rest"}]},
       {"criterion": "PaymentsCount", "cohorts": [{"label": "few", "up_to": 10}]}]})",
                        error));
@@ -157,7 +157,7 @@ TEST(CombinedAnalytics, TellsTheChannelsOfThePlayersGroupsBeforeEachEvent) {
   StatsSurroundings world;
   DataGame save;
   std::string error;
-  ASSERT_TRUE(fromJson(save, R"({"ab_tests": [
+  ASSERT_TRUE(FromJson(save, R"({"ab_tests": [
       {"id": 1, "strid": "@marketing/ab_tests/offer/switcher/sofa/red", "group_index": 1, "cohort_label": "payers"},
       {"id": 2, "strid": "@ab_tests/over", "group_index": -1}]})",
                        error));

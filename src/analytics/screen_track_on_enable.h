@@ -9,7 +9,7 @@ namespace game {
 
 class ScreenTrackOnEnable final : public Component {
  public:
-  static constexpr const char* kName = "screen_track";
+  static constexpr const char* NAME = "screen_track";
   static void Fields(auto& field) { field("screen", &ScreenTrackOnEnable::screen); }
 
   void OnEnabled() override { StatsUtil::SetScreen(static_cast<EnumScreenFunnel>(screen)); }

@@ -317,7 +317,7 @@ std::uint32_t StatsUtil::GetInstantBoostersAmount() {
 ConfTypeCheck StatsUtil::TypeNameListToTypeCheck(const std::vector<std::string>& names) {
   std::vector<const RecordTable*> types;
   for (const std::string& name : names)
-    if (const RecordTable* const type = findRecord(name)) types.push_back(type);
+    if (const RecordTable* const type = FindRecord(name)) types.push_back(type);
   return ConfTypeCheck(std::move(types));
 }
 

@@ -222,7 +222,7 @@ bool IsKept(const RecordTable& type, const Field& field, const Rows& before, con
   if (!has_number && &key == &field) return !after.empty();
   for (const char* a : before)
     for (const char* b : after)
-      if ((!has_number || sameField(key, key.in(a), key.in(b))) && sameField(field, field.in(a), field.in(b)))
+      if ((!has_number || SameField(key, key.in(a), key.in(b))) && SameField(field, field.in(a), field.in(b)))
         return true;
   return before.empty();
 }
@@ -287,7 +287,7 @@ TEST(FullSave, LeavesNothingToAnotherGame) {
       for (std::size_t i = 0; i < mine.size(); ++i)
         for (const Field& field : *table.record)
           if (TellsOfTheGame(*table.record, field)) {
-            EXPECT_TRUE(sameField(field, field.in(mine[i]), field.in(expected[i]))) << PathOf(*table.record, field);
+            EXPECT_TRUE(SameField(field, field.in(mine[i]), field.in(expected[i]))) << PathOf(*table.record, field);
           }
     }
   }
@@ -299,18 +299,18 @@ TEST(FullSave, LetsThePlayerInWhenWhatItNamesIsNoMore) {
   ASSERT_TRUE(game.ReachTitleScreen());
   DataGame state;
   Fill(state, *game.root().conf);
-  constexpr std::uint32_t kUnknown = 17;
+  constexpr std::uint32_t UNKNOWN = 17;
   for (const Field& table : DataGame::TABLE)
     for (const char* row : table.list ? RowsOf(table, table.in(&state)) : Rows())
       for (const Field& field : *table.record)
         if (ENTRIES.contains(PathOf(*table.record, field)))
-          *static_cast<std::uint32_t*>(field.in(const_cast<char*>(row))) = kUnknown;
+          *static_cast<std::uint32_t*>(field.in(const_cast<char*>(row))) = UNKNOWN;
 
   game.root().game_data->Restore(false, state).Forget();
   game.root().RestartGame();
   ASSERT_TRUE(game.ReachTitleScreen());
-  game.Tap(RunningGame::kPlay);
-  game.Tap(RunningGame::kPlay);
+  game.Tap(RunningGame::PLAY);
+  game.Tap(RunningGame::PLAY);
   EXPECT_TRUE(game.StepUntil([&] { return game.game_mode() == GameMode::StoryManaged; }));
   game.Step(10);
   for (const LogEvent& event : game.log) EXPECT_NE(event.kind, LogKind::Exception) << event.text;

@@ -484,7 +484,7 @@ TEST(LevelFlow, IsForgottenWhenTheGameBeginsAnewInTheMiddleOfIt) {
   game.Await<UIBillingResultBase>();
   game.root().RestartGame();
   ASSERT_TRUE(game.ReachTitleScreen());
-  game.Press(RunningGame::kPlay);
+  game.Press(RunningGame::PLAY);
   game.ComeHome();
   G::self->player_lives->unlimited_until_stamp = 0;
   game.inventory().SetTotalAmount(EnumStock::M3_LIFE, 0);

@@ -87,10 +87,10 @@ void OpenFolders(const std::filesystem::path& data) {
 }
 
 void Print(const LogEvent& event) {
-  static constexpr const char* kNames[] = {"", "warning: ", "error: ", "exception: "};
+  static constexpr const char* NAMES[] = {"", "warning: ", "error: ", "exception: "};
   std::string_view text = event.text;
   while (text.ends_with('\n')) text.remove_suffix(1);
-  std::fprintf(stderr, "%s%.*s%s%s\n", kNames[int(event.kind)], int(text.size()), text.data(),
+  std::fprintf(stderr, "%s%.*s%s%s\n", NAMES[int(event.kind)], int(text.size()), text.data(),
                event.stack.empty() ? "" : " in ", event.stack.c_str());
 }
 
@@ -98,8 +98,8 @@ void Print(const LogEvent& event) {
 void LetCalendarFollowFrames() {
   static const std::int64_t start = device_clock();
   static const double start_uptime = device_uptime();
-  device_clock = [] { return start + std::int64_t(frames_begun * 1e6 * kUnseenFrame); };
-  device_uptime = [] { return start_uptime + frames_begun * double(kUnseenFrame); };
+  device_clock = [] { return start + std::int64_t(frames_begun * 1e6 * UNSEEN_FRAME); };
+  device_uptime = [] { return start_uptime + frames_begun * double(UNSEEN_FRAME); };
 }
 
 void StartGame() {

@@ -24,19 +24,19 @@ class ProgramRun {
     const auto program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "house";
     const std::string command = "cd / && echo $$ && LANG=en_US.UTF-8 exec '" + program.string() +
                                 "' --headless --data '" + data.string() + "' " + arguments + " 2>&1";
-    pipe_ = popen(command.c_str(), "r");
+    pipe = popen(command.c_str(), "r");
     ReadUntil("\n");
     process = std::stoi(output);
   }
 
   bool ReadUntil(std::string_view text) {
     for (char line[4096]; output.find(text) == output.npos; output += line)
-      if (!std::fgets(line, sizeof line, pipe_)) return false;
+      if (!std::fgets(line, sizeof line, pipe)) return false;
     return true;
   }
   int ExitCode() {
     ReadUntil("what it never prints");
-    const int status = pclose(pipe_);
+    const int status = pclose(pipe);
     return WIFEXITED(status) ? WEXITSTATUS(status) : -1;
   }
 
@@ -44,7 +44,7 @@ class ProgramRun {
   std::string output;
 
  private:
-  FILE* pipe_;
+  FILE* pipe;
 };
 
 TEST(Program, ListsItsOptionsAndRefusesOthers) {

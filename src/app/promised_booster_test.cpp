@@ -34,7 +34,7 @@ TEST(PromisedBooster, IsForgottenWhenTheGameBeginsAnew) {
   PromiseBooster(game.mode(), {&glove, 20, false, true});
   game.root().RestartGame();
   ASSERT_TRUE(game.ReachTitleScreen());
-  game.Press(RunningGame::kPlay);
+  game.Press(RunningGame::PLAY);
   game.LoseLevel();
   EXPECT_LT(game.inventory().GetTotalAmount(glove.id), 20);
 }

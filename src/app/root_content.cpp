@@ -37,7 +37,7 @@
 namespace game {
 namespace {
 
-constexpr const char* kPeriphery = "location_mansion_periphery";
+constexpr const char* PERIPHERY = "location_mansion_periphery";
 
 }  // namespace
 
@@ -80,7 +80,7 @@ void Root::ResetAssetLoaders() {
 // New content is taken up when the player is in the world, where it shows.
 Task<void> Root::OnDLCSyncEvent(DLCDependencies::SyncEvent event, std::string file) {
   using enum DLCDependencies::SyncEvent;
-  const bool counts = event == Complete || (event == FileDownloaded && file.find(kPeriphery) != file.npos);
+  const bool counts = event == Complete || (event == FileDownloaded && file.find(PERIPHERY) != file.npos);
   if (dlc_sync_event_is_being_processed || !counts) co_return;
   const Busy busy(dlc_sync_event_is_being_processed);
   co_await Until{[] { return Get().game_loop->current_mode() == GameMode::StoryManaged; }};

@@ -52,8 +52,8 @@ struct MissingBundle : testing::Test {
     Write(AssetLoading::MAPPING_REPORT_FILE(), bytes);
   }
   void Deliver() {
-    constexpr const char* kFlag = "<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"40\" height=\"20\"></svg>";
-    Write(AssetLoading::BundleFullName("fair", ""), Package::Pack({{"art/fair/flag.svg", kFlag}}));
+    constexpr const char* FLAG = "<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"40\" height=\"20\"></svg>";
+    Write(AssetLoading::BundleFullName("fair", ""), Package::Pack({{"art/fair/flag.svg", FLAG}}));
   }
   void Write(const std::string& file, const std::string& bytes) {
     EXPECT_FALSE(WriteFile(game.folder / "ext_files" / file, bytes));
@@ -73,8 +73,8 @@ TEST_F(MissingBundle, IsAskedForAndShownInTheWorldWhenItComes) {
   content.OnSyncEvent(DLCDependencies::SyncEvent::Complete, 1, "");
   game.Step(0.2f);
   EXPECT_FALSE(flag->HasTexture()) << "the title screen doesn't need it";
-  game.Tap(RunningGame::kPlay);
-  game.Tap(RunningGame::kPlay);
+  game.Tap(RunningGame::PLAY);
+  game.Tap(RunningGame::PLAY);
   ASSERT_TRUE(game.StepUntil([&] { return game.game_mode() == GameMode::StoryManaged && flag->HasTexture(); }));
   Assets::UnloadUnused(0, AssetUnloadMode::Bundles);
   EXPECT_TRUE(flag.IsGone()) << "the player is in no location that needs it";
@@ -115,8 +115,8 @@ TEST_F(MissingBundle, OpensTheHouseWithoutAFestivePiece) {
   auto& wreath = game.root().conf->Get<ProtoFestiveDecor>("@item/festive/wreath_winter");
   wreath.prefab = "fair/tent";
   FestiveDecorState::SetSelectedDecor(wreath.slot, wreath.id, false);
-  game.Tap(RunningGame::kPlay);
-  game.Tap(RunningGame::kPlay);
+  game.Tap(RunningGame::PLAY);
+  game.Tap(RunningGame::PLAY);
   EXPECT_TRUE(game.StepUntil([&] { return game.game_mode() == GameMode::StoryManaged; }));
 }
 
@@ -147,12 +147,12 @@ TEST(RootContent, AsksTheMakerForTheCompression) {
 TEST(RootContent, LetsGoOfWhatNobodyUsesWhenMemoryRunsShort) {
   RunningGame game;
   ASSERT_TRUE(game.ReachTitleScreen());
-  constexpr const char* kPage = UITitleScreen::BOOK_PAGE_PREFAB;
-  Assets::Release(Assets::Request(kPage));
+  constexpr const char* PAGE = UITitleScreen::BOOK_PAGE_PREFAB;
+  Assets::Release(Assets::Request(PAGE));
   OnLowMemory();
-  EXPECT_GT(Assets::CountFreeInPool(kPage), 0) << "who works at this moment may come back to it";
+  EXPECT_GT(Assets::CountFreeInPool(PAGE), 0) << "who works at this moment may come back to it";
   game.Step();
-  EXPECT_EQ(Assets::CountFreeInPool(kPage), 0);
+  EXPECT_EQ(Assets::CountFreeInPool(PAGE), 0);
 }
 
 TEST(DownloadedFiles, GiveWayToThePackedOnesWhenTheyCantBeRead) {
@@ -167,7 +167,7 @@ TEST(DownloadedFiles, GiveWayToThePackedOnesWhenTheyCantBeRead) {
   game.Launch();
   EXPECT_TRUE(game.ReachTitleScreen());
   EXPECT_GT(game.root().conf->Count(), 100);
-  EXPECT_EQ(game.Text(RunningGame::kPlay), "Play");
+  EXPECT_EQ(game.Text(RunningGame::PLAY), "Play");
   for (const std::string& file : files)
     EXPECT_THAT(game.log, testing::Contains(testing::Field(&LogEvent::text, testing::HasSubstr(file))));
 }

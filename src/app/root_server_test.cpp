@@ -88,7 +88,7 @@ struct OnlineGame : testing::Test {
     return test();
   }
   bool ReachTitleScreen() {
-    return WaitFor([this] { return game->game_mode() == GameMode::TitleScreen && game->IsShown(RunningGame::kPlay); });
+    return WaitFor([this] { return game->game_mode() == GameMode::TitleScreen && game->IsShown(RunningGame::PLAY); });
   }
   void Begin(bool allow_keep_my_data) {
     game->root()

@@ -146,8 +146,8 @@ void Root::HandleBoosters(const EventsSystem<InventoryEvent>::Payload& event) {
   if (event.e.op != InventoryOp::Added) return;
   const auto* const item = conf->Find<ProtoScriptedItem>(event.e.proto_id);
   if (!item) return;
-  constexpr std::int64_t kMost = 10'000;  // the servers may name any number
-  for (std::int64_t i = 0; i < std::min(event.e.amount, kMost); ++i) script_tasks->Add(item->on_pickup);
+  constexpr std::int64_t MOST = 10'000;  // the servers may name any number
+  for (std::int64_t i = 0; i < std::min(event.e.amount, MOST); ++i) script_tasks->Add(item->on_pickup);
   script_tasks->Add(MakeNode<SysScript::DelegateExecOnce>([this] { SaveStateLocal(); }));
 }
 

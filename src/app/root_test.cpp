@@ -40,12 +40,12 @@ TEST(Root, LeadsFromTheStartOverTheTitleScreenIntoTheStory) {
   EXPECT_EQ(game.game_mode(), GameMode::Connecting);
   ASSERT_TRUE(game.ReachTitleScreen());
   EXPECT_EQ(game.modes, "null -> Connecting; Connecting -> Loading; Loading -> TitleScreen; ");
-  EXPECT_EQ(game.Text(RunningGame::kPlay), "Play");
+  EXPECT_EQ(game.Text(RunningGame::PLAY), "Play");
   EXPECT_FALSE(game.IsShown("splash_screen(Clone)"));
   EXPECT_EQ(game.root().server_api->billing_currency(), "USD") << "for the player's account";
 
-  game.Tap(RunningGame::kPlay);
-  game.Tap(RunningGame::kPlay);
+  game.Tap(RunningGame::PLAY);
+  game.Tap(RunningGame::PLAY);
   EXPECT_TRUE(game.StepUntil([&] { return game.game_mode() == GameMode::StoryManaged; }));
   EXPECT_FALSE(game.IsShown("entrance_screen(Clone)"));
   game.Step(0.5f);
@@ -58,7 +58,7 @@ TEST(Root, DoesNotBeginTheStoryOnItsWayOut) {
   for (const bool restarts : {true, false}) {
     RunningGame game;
     ASSERT_TRUE(game.ReachTitleScreen());
-    game.Tap(RunningGame::kPlay);
+    game.Tap(RunningGame::PLAY);
     game.Step(0.7f);  // the book opens
     restarts ? game.root().RestartGame() : game.scenes.Quit();
     game.Step();
@@ -167,7 +167,7 @@ TEST(Root, CanBePausedAndRestartedInTheMiddleOfALevel) {
   const auto open_level = [&] {
     ASSERT_TRUE(game.ReachTitleScreen());
     StoryProgress::Skip(0, 0);
-    game.Tap(RunningGame::kPlay);
+    game.Tap(RunningGame::PLAY);
     ASSERT_TRUE(game.StepUntil([] { return UI::Find<UIIdleHud>() != nullptr; }));
     game.Step(2);
     game.Tap("play_btn");

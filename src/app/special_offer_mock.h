@@ -18,7 +18,7 @@ struct ConfSpecialOfferGiftForPayment;
 
 class SpecialOfferMock final : public Component {
  public:
-  static constexpr const char* kName = "special_offer_mock";
+  static constexpr const char* NAME = "special_offer_mock";
   static void Fields(auto& field) {
     field("strid", &SpecialOfferMock::strid);
     field("ui", &SpecialOfferMock::ui);

@@ -45,14 +45,14 @@ double LongestHoldUp(PlayedGame& game) {
   double longest = SecondsOf([] { G::self->SaveStateAsync().Forget(); });
   for (int frame = 0; frame < 10; ++frame) {
     FinishWorkers();
-    longest = std::max(longest, SecondsOf([&] { game.scenes.Step(Harness::kFrame); }));
+    longest = std::max(longest, SecondsOf([&] { game.scenes.Step(Harness::FRAME); }));
   }
   return longest;
 }
 
 const Bench idling("everything: a frame in the house", [](Bench& bench) {
   const auto game = PlayWithEverything();
-  bench.ours([game] { game->Step(Harness::kFrame); });
+  bench.ours([game] { game->Step(Harness::FRAME); });
   bench.against("the limit of 1 ms", 0.001);
 });
 
@@ -93,9 +93,9 @@ const Bench remembering("after minutes of play: memory", [](Bench&) {
     const auto game = PlayWithEverything();
     game->ExpectError("");
     RandomPlayer player(*game, 1);
-    constexpr int kFrames = 5 * 3600;
+    constexpr int FRAMES = 5 * 3600;
     int frame = 0, most = 0;
-    while (frame < kFrames) {
+    while (frame < FRAMES) {
       game->scenes.draw = [&] {  // until the game starts anew
         if (++frame % 4 == 0) Stage::Get().Draw();
       };

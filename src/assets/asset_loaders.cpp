@@ -200,13 +200,13 @@ std::string AssetLoading::AssetBundleLoader::ToString() const {
 // Atlases come again by themselves, so nobody is told of those.
 void AssetLoading::AssetBundleLoader::NotifyMissingAssetBundle(const std::string& asset_path, AssetType asset_type) {
   if (asset_type != AssetType::SpriteAtlas)
-    loading_.OnMissingAssetBundleDetectedInSyncCall(asset_path, rule.asset_bundle);
+    loading.OnMissingAssetBundleDetectedInSyncCall(asset_path, rule.asset_bundle);
 }
 
 Task<bool> AssetLoading::AssetBundleLoader::ResolveMissingAssetBundle(std::string asset_path, AssetType asset_type) {
   if (asset_type == AssetType::SpriteAtlas) co_return false;
   const auto may_proceed = std::make_shared<bool>(false);
-  loading_.ResolveMissingAssetBundle(asset_path, rule.asset_bundle, [may_proceed] { *may_proceed = true; });
+  loading.ResolveMissingAssetBundle(asset_path, rule.asset_bundle, [may_proceed] { *may_proceed = true; });
   const auto proceeds = [may_proceed] { return *may_proceed; };
   co_await Until{proceeds};
   co_return true;

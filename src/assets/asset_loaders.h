@@ -37,7 +37,7 @@ class AssetLoading::ResourcesLoader final : public ILoader, public std::enable_s
 // replaced meanwhile, the next request takes the new one.
 class AssetLoading::AssetBundleLoader final : public ILoader, public std::enable_shared_from_this<AssetBundleLoader> {
  public:
-  AssetBundleLoader(AssetLoading& loading, const ConfAssetBundleRule& rule) : rule(rule), loading_(loading) {}
+  AssetBundleLoader(AssetLoading& loading, const ConfAssetBundleRule& rule) : rule(rule), loading(loading) {}
 
   Asset LoadSync(const std::string& path, AssetType type, AssetPathMode mode) override;
   Task<Asset> LoadAsync(std::string path, AssetType type, AssetPathMode mode) override;
@@ -73,7 +73,7 @@ class AssetLoading::AssetBundleLoader final : public ILoader, public std::enable
   void NotifyMissingAssetBundle(const std::string& asset_path, AssetType asset_type);
   Task<bool> ResolveMissingAssetBundle(std::string asset_path, AssetType asset_type);
 
-  AssetLoading& loading_;
+  AssetLoading& loading;
   std::map<std::string, std::vector<std::string>> late_bound_atlases;  // full paths by name
   Ref<AssetBundle> bundle;
   std::shared_ptr<AssetBundle::Request> async_bundle_loading_request;

@@ -6,8 +6,8 @@
 namespace game {
 
 AsyncAssetPreloadRequest::AsyncAssetPreloadRequest(std::vector<Assets::PreloadRequest> entries) {
-  state_->initial_count = entries.size();
-  state_->entries = std::move(entries);
+  state->initial_count = entries.size();
+  state->entries = std::move(entries);
 }
 
 std::vector<Assets::PreloadRequest> AsyncAssetPreloadRequest::OneOfEach(const std::vector<std::string>& prefabs) {
@@ -18,8 +18,8 @@ std::vector<Assets::PreloadRequest> AsyncAssetPreloadRequest::OneOfEach(const st
 
 Task<void> AsyncAssetPreloadRequest::Run(std::shared_ptr<const CancelSource> cancel) {
   std::vector<Task<void>> workers;
-  const std::size_t count = std::min(WORKERS_COUNT, state_->initial_count);
-  for (std::size_t i = 0; i < count; ++i) workers.push_back(Work(state_, cancel));
+  const std::size_t count = std::min(WORKERS_COUNT, state->initial_count);
+  for (std::size_t i = 0; i < count; ++i) workers.push_back(Work(state, cancel));
   return All(std::move(workers));
 }
 
@@ -36,8 +36,8 @@ Task<void> AsyncAssetPreloadRequest::Work(std::shared_ptr<State> state, std::sha
 }
 
 float AsyncAssetPreloadRequest::GetProgress() const {
-  if (state_->initial_count == 0) return 1;
-  return 1 - float(state_->loading + state_->entries.size()) / float(state_->initial_count);
+  if (state->initial_count == 0) return 1;
+  return 1 - float(state->loading + state->entries.size()) / float(state->initial_count);
 }
 
 }  // namespace game

@@ -34,7 +34,7 @@ class AsyncAssetPreloadRequest {
   };
   static Task<void> Work(std::shared_ptr<State> state, std::shared_ptr<const CancelSource> cancel);
 
-  std::shared_ptr<State> state_ = std::make_shared<State>();
+  std::shared_ptr<State> state = std::make_shared<State>();
 };
 
 }  // namespace game

@@ -7,7 +7,7 @@
 namespace game {
 
 void LentLayouts::GiveBack() {
-  for (const Ref<SceneObject>& layout : std::exchange(layouts_, {}))
+  for (const Ref<SceneObject>& layout : std::exchange(layouts, {}))
     if (layout) Assets::Release(layout.Get());
 }
 

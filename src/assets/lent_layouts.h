@@ -12,14 +12,14 @@ namespace game {
 
 class LentLayouts {
  public:
-  void Add(SceneObject& layout) { layouts_.emplace_back(&layout); }
+  void Add(SceneObject& layout) { layouts.emplace_back(&layout); }
   std::function<void(SceneObject&)> Adder() {  // for who borrows on the window's behalf, while that lives
     return [this](SceneObject& layout) { Add(layout); };
   }
   void GiveBack();
 
  private:
-  std::vector<Ref<SceneObject>> layouts_;
+  std::vector<Ref<SceneObject>> layouts;
 };
 
 }  // namespace game

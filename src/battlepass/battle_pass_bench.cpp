@@ -31,8 +31,8 @@ std::shared_ptr<PlayedGame> RunLongSeason() {
 
 void Open(PlayedGame& game) {
   G::self->battle_pass_hub->FindActive()->OpenMainUI();
-  while (!UI::Find<UIBattlePassMainBase>()) game.scenes.Step(Harness::kFrame);
-  game.scenes.Step(Harness::kFrame);
+  while (!UI::Find<UIBattlePassMainBase>()) game.scenes.Step(Harness::FRAME);
+  game.scenes.Step(Harness::FRAME);
 }
 
 const Bench opening("open and close a season with sixty steps", [](Bench& bench) {
@@ -40,7 +40,7 @@ const Bench opening("open and close a season with sixty steps", [](Bench& bench)
   bench.ours([game] {
     Open(*game);
     UI::Find<UIBattlePassMainBase>()->CloseSelf();
-    while (UI::Find<UIBattlePassMainBase>()) game->scenes.Step(Harness::kFrame);
+    while (UI::Find<UIBattlePassMainBase>()) game->scenes.Step(Harness::FRAME);
   });
   bench.against("the limit", 0.03);
 });
@@ -53,7 +53,7 @@ const Bench scrolling("a frame of a season's track that scrolls", [](Bench& benc
                      .As<engine::ScrollView>();
   bench.ours([game, &scroll, frame = 0]() mutable {
     scroll.SetHorizontalPosition(float(++frame % 60) / 60);
-    game->scenes.Step(Harness::kFrame);
+    game->scenes.Step(Harness::FRAME);
   });
   bench.against("the limit", 0.0005);
 });

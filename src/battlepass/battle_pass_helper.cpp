@@ -152,8 +152,8 @@ bool ShowFailedBubbleIfNecessary(SceneObject& root, const BattlePass& pass, cons
   }
   if (!pass.IsM3FirstAttemptIncreaser(false)) return false;
   root.SetActive(true);
-  constexpr const char* kDouble = "failed_bubble_pirate21";
-  const Place bubble = UIM3FailedBubble::CreateBubble(root, std::string("ui/m3_failed_bubble/") + kDouble, kDouble);
+  constexpr const char* DOUBLE = "failed_bubble_pirate21";
+  const Place bubble = UIM3FailedBubble::CreateBubble(root, std::string("ui/m3_failed_bubble/") + DOUBLE, DOUBLE);
   FillDoubleProgress(bubble["bubble"], MedalIcon(pass), pass.PickQuestProgressMultiplier());
   bubble["bubble/text"].Write(DoubleProgressText(pass));
   Open(bubble);

@@ -34,7 +34,7 @@ BattlePassScheduleDemo::BattlePassScheduleDemo(std::vector<ConfBattlePassDemo> l
 }
 
 Task<BattlePassSyncStatus> BattlePassScheduleDemo::Sync() {
-  constexpr std::uint32_t kBegunBefore = 100;
+  constexpr std::uint32_t BEGUN_BEFORE = 100;
   co_await NextFrame{};
   const std::uint32_t now = G::GetTimeStamp();
   BattlePassSyncStatus result{true, now, {}};
@@ -43,7 +43,7 @@ Task<BattlePassSyncStatus> BattlePassScheduleDemo::Sync() {
     BattlePassInfo& info = result.available.emplace_back();
     info.id = conf.battle_pass_id;
     info.proto_id = conf.battle_pass_proto_id;
-    info.ctime = info.stime = info.srtime = now - kBegunBefore;
+    info.ctime = info.stime = info.srtime = now - BEGUN_BEFORE;
     info.ftime = GetEndStamp(info.stime, conf, remote_switch());
     const bool is_over = info.ftime < now;
     info.status = is_over ? EnumBattlePassStatus::Finished : EnumBattlePassStatus::Active;
@@ -71,12 +71,12 @@ std::optional<ConfBattlePassDemo> BattlePassScheduleDemo::ExtractFromPrefs() {
   const std::string text = Preferences::Get().GetString(PREF_KEY_CURRENT);
   ConfBattlePassDemo conf;
   std::string error;
-  if (text.empty() || !fromJson(conf, text, error)) return {};
+  if (text.empty() || !FromJson(conf, text, error)) return {};
   return conf;
 }
 
 void BattlePassScheduleDemo::SaveToPrefs(const std::optional<ConfBattlePassDemo>& conf) {
-  Preferences::Get().SetString(PREF_KEY_CURRENT, conf ? toJson(*conf) : "");
+  Preferences::Get().SetString(PREF_KEY_CURRENT, conf ? ToJson(*conf) : "");
 }
 
 std::uint32_t BattlePassScheduleDemo::GetEndStamp(std::uint32_t start, const ConfBattlePassDemo& conf,

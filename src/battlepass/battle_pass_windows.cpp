@@ -42,7 +42,7 @@ void Open(BattlePass& pass, const ConfUI& window, UI::UIWindowInitializer<Window
 const ConfUI& MainWindow(const ProtoBattlePass& season) {
   static const ConfUI plain = [] {
     ConfUI window;
-    window.ui_class = UIBattlePass::kName;
+    window.ui_class = UIBattlePass::NAME;
     return window;
   }();
   const std::string& own = season.main_ui.ui_class;

@@ -28,7 +28,7 @@ const Bench opening("open a club's longest chat", [](Bench& bench) {
   const auto game = EnterLongChat();
   const auto show_tab = [game](const char* tab) {
     UI::Find<UIClubsHub>()->PanelPart(std::string("marks_tgl/") + tab).As<Toggle>().Set(true);
-    for (int frame = 0; frame < 3; ++frame) game->scenes.Step(Harness::kFrame), game->gateway.Pump(Harness::kFrame);
+    for (int frame = 0; frame < 3; ++frame) game->scenes.Step(Harness::FRAME), game->gateway.Pump(Harness::FRAME);
   };
   bench.ours([show_tab] {
     show_tab("mark_02");
@@ -42,7 +42,7 @@ const Bench scrolling("a frame of a club's chat that scrolls", [](Bench& bench) 
   auto& scroll = UI::Find<UIClubsHub>()->PanelPart("chat_scroll_view_anim").As<ScrollView>();
   bench.ours([game, &scroll, frame = 0]() mutable {
     scroll.SetVerticalPosition(float(++frame % 60) / 60);
-    game->scenes.Step(Harness::kFrame);
+    game->scenes.Step(Harness::FRAME);
   });
   bench.against("the limit", 0.0005);
 });

@@ -43,8 +43,8 @@ std::string ClubsHelper::FindClubTypeName(const ConfClubs& conf, ClubType type) 
 }
 
 std::string ClubsHelper::GetCountryNameByCode(std::string_view code) {
-  const auto found = std::ranges::find(kCountryNames, code, &CountryName::code);
-  return L::T(found == std::end(kCountryNames) ? "Unknown" : found->name);
+  const auto found = std::ranges::find(COUNTRY_NAMES, code, &CountryName::code);
+  return L::T(found == std::end(COUNTRY_NAMES) ? "Unknown" : found->name);
 }
 
 std::vector<ClubsHelper::Friend> ClubsHelper::MergeAsFriends(const std::vector<SocNetPerson>& friends,

@@ -14,13 +14,13 @@
 
 namespace game {
 
-static constexpr const char* kConfig = "@clubs";
+static constexpr const char* CONFIG = "@clubs";
 
 ClubsHub::ClubsHub(Configs& configs, ServerAPI& server_api, HttpClientWS::Clock get_time, bool use_server)
     : api(server_api, std::move(get_time), use_server), configs(configs) {}
 
 bool ClubsHub::HasClubs() const {
-  return configs.Find<ConfClubs>(kConfig) != nullptr;
+  return configs.Find<ConfClubs>(CONFIG) != nullptr;
 }
 
 bool ClubsHub::HasClubsToJoin() const {
@@ -29,7 +29,7 @@ bool ClubsHub::HasClubsToJoin() const {
 
 const ConfClubs& ClubsHub::config() const {
   static const ConfClubs none;
-  const auto* const found = configs.Find<ConfClubs>(kConfig);
+  const auto* const found = configs.Find<ConfClubs>(CONFIG);
   return found ? *found : none;
 }
 

@@ -9,7 +9,7 @@ struct CountryName {
   std::string_view code, name;  // the name is a text to be translated
 };
 
-inline constexpr CountryName kCountryNames[] = {
+inline constexpr CountryName COUNTRY_NAMES[] = {
     {"AB", "Абхазия"},
     {"AU", "Австралия"},
     {"AT", "Австрия"},

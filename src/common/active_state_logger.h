@@ -10,7 +10,7 @@ namespace game {
 
 class ActiveStateLogger final : public Component {
  public:
-  static constexpr const char* kName = "active_state_logger";
+  static constexpr const char* NAME = "active_state_logger";
   static void Fields(auto&) {}
 
   void OnEnabled() override { Log::Info(Owner().Path() + " ENABLED:\n" + StackTrace()); }

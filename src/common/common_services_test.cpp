@@ -71,7 +71,7 @@ TEST(FeatureList, DecidesByStateOrByTheFirstTest) {
       list, [&] { return is_qa; }, [&](std::uint32_t id) { return id == 77 ? group : 2; });
   const auto on = [&] {
     std::string found;
-    for (const EnumItem& item : tableOf(EnumFeature{}))
+    for (const EnumItem& item : TableOf(EnumFeature{}))
       if (features.IsEnable(EnumFeature(item.value))) found += std::string(item.name) + " ";
     return found;
   };

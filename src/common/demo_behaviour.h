@@ -12,7 +12,7 @@ namespace game {
 
 class DemoBehaviour : public Component {
  public:
-  static constexpr const char* kName = "demo";
+  static constexpr const char* NAME = "demo";
   static void Fields(auto& field) {
     field("wishlist", &DemoBehaviour::wishlist);
     field("points", &DemoBehaviour::points);

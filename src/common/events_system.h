@@ -33,7 +33,7 @@ std::string EventText(const T& event) {
   } else if constexpr (requires { NameOf(event); }) {
     return std::string(NameOf(event));
   } else {
-    const EnumItem* item = tableOf(event).find(std::int32_t(event));
+    const EnumItem* item = TableOf(event).find(std::int32_t(event));
     return item ? std::string(item->name) : std::to_string(std::int32_t(event));
   }
 }

@@ -3,10 +3,10 @@
 namespace game {
 
 const char* NameOf(GameMode mode) {
-  static constexpr const char* kNames[] = {
+  static constexpr const char* NAMES[] = {
       "None",     "Connecting",   "Loading", "TitleScreen",           "Restoring", "M3Editor",
       "M3Replay", "StoryManaged", "M3",      "RewindStory_TuneState", "ExtBot",    "Mock"};
-  return kNames[std::size_t(mode)];
+  return NAMES[std::size_t(mode)];
 }
 
 GameLoop::GameLoop() = default;

@@ -24,7 +24,7 @@ constexpr std::string_view FOUND_MARK = "\u200B";    // zero-width space
 constexpr std::string_view MISSING_MARK = "\u2060";  // word joiner
 constexpr const char* SELECTED_LANGUAGE = "I18N_SELECTED_LANGUAGE";
 constexpr const char* LANGUAGES_COUNT = "I18N_LANGUAGES_COUNT";
-constexpr const char* kDebugToggle = "L_I18N_DEBUG_TOGGLE";
+constexpr const char* DEBUG_TOGGLE_KEY = "L_I18N_DEBUG_TOGGLE";
 constexpr const char* KEYS_FILE = "ext_config/keys.ru.bytes";
 
 std::string_view NameOf(EnumLanguage language) {
@@ -49,12 +49,12 @@ void CutUniqueTag(std::string& text) {
 
 }  // namespace
 
-PrefToggle L::DEBUG_TOGGLE(kDebugToggle);
+PrefToggle L::DEBUG_TOGGLE(DEBUG_TOGGLE_KEY);
 
 void L::Init(Setup from) {
   setup = std::move(from);
   language_spec = nullptr;
-  DEBUG_TOGGLE = PrefToggle(kDebugToggle, Settings::GAME_I18N_DEBUG);
+  DEBUG_TOGGLE = PrefToggle(DEBUG_TOGGLE_KEY, Settings::GAME_I18N_DEBUG);
   enabled = true;
   InitMetagen();
   AddPostprocessor(std::make_unique<NotesCleanupPostprocessor>());

@@ -172,8 +172,8 @@ void SetSpriteMaterialColor(Renderer& renderer, Color color) {
 }
 
 bool IsEmpty(Vec3 vector) {
-  constexpr float kUnset = -std::numeric_limits<float>::infinity();
-  return vector.x == kUnset && vector.y == kUnset && vector.z == kUnset;
+  constexpr float UNSET = -std::numeric_limits<float>::infinity();
+  return vector.x == UNSET && vector.y == UNSET && vector.z == UNSET;
 }
 
 }  // namespace game

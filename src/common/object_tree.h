@@ -27,14 +27,14 @@ namespace game {
 // SkipRenderComponent marks an object whose picture keeps its material.
 class SkipRenderComponent : public Component {
  public:
-  static constexpr const char* kName = "skip_render";
+  static constexpr const char* NAME = "skip_render";
   static void Fields(auto&) {}
 };
 
 // IdRef is an item's number on the object that shows it, or a room's on its parent object.
 class IdRef : public Component {
  public:
-  static constexpr const char* kName = "id_ref";
+  static constexpr const char* NAME = "id_ref";
   static void Fields(auto& field) { field("id", &IdRef::id); }
   std::uint32_t id = 0;
 };
@@ -42,7 +42,7 @@ class IdRef : public Component {
 // StringDataComponent holds one text that is set in a layout.
 class StringDataComponent : public Component {
  public:
-  static constexpr const char* kName = "string_data";
+  static constexpr const char* NAME = "string_data";
   static void Fields(auto& field) { field("data", &StringDataComponent::data); }
   std::string data;
 };
@@ -50,7 +50,7 @@ class StringDataComponent : public Component {
 // AudioClipLink names what a sound template plays.
 class AudioClipLink : public Component {
  public:
-  static constexpr const char* kName = "clip_link";
+  static constexpr const char* NAME = "clip_link";
   static void Fields(auto& field) { field("clip", &AudioClipLink::clip); }
   std::string clip;
 };

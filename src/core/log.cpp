@@ -30,9 +30,9 @@ std::string Log::MakeMsg(std::string_view message) {
 std::string Log::MakeMsgAndAddToHistory(std::string_view message) {
   std::string line = MakeMsg(message);
   history += line;
-  if (history.size() > kLongestHistory) {
+  if (history.size() > LONGEST_HISTORY) {
     // Half of the history goes at once, up to the end of a line, so that this happens rarely.
-    const auto end = history.find('\n', history.size() - kLongestHistory / 2);
+    const auto end = history.find('\n', history.size() - LONGEST_HISTORY / 2);
     history.erase(0, end == history.npos ? history.size() : end + 1);
   }
   return line;

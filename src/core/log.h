@@ -45,7 +45,7 @@ class Log {
   inline static std::function<void(const std::string&)> on_error;
 
  private:
-  static constexpr std::size_t kLongestHistory = std::size_t{1} << 20;
+  static constexpr std::size_t LONGEST_HISTORY = std::size_t{1} << 20;
   inline static std::string history;  // the latest lines, whole ones
 };
 

@@ -15,20 +15,20 @@ class Owned {
   Owned(std::nullptr_t) {}
   template <class U>
   Owned(std::unique_ptr<U> object)
-      : object_(object.release()), destroy_([](T* gone) { delete static_cast<U*>(gone); }) {}
-  Owned(Owned&& other) noexcept : object_(std::exchange(other.object_, nullptr)), destroy_(other.destroy_) {}
+      : object_(object.release()), destroy([](T* gone) { delete static_cast<U*>(gone); }) {}
+  Owned(Owned&& other) noexcept : object_(std::exchange(other.object_, nullptr)), destroy(other.destroy) {}
   Owned& operator=(Owned&& other) noexcept {
     if (this != &other) {
       Reset();
       object_ = std::exchange(other.object_, nullptr);
-      destroy_ = other.destroy_;
+      destroy = other.destroy;
     }
     return *this;
   }
   ~Owned() { Reset(); }
 
   void Reset() {
-    if (T* gone = std::exchange(object_, nullptr)) destroy_(gone);
+    if (T* gone = std::exchange(object_, nullptr)) destroy(gone);
   }
   T* Get() const { return object_; }
   T* operator->() const { return object_; }
@@ -37,7 +37,7 @@ class Owned {
 
  private:
   T* object_ = nullptr;
-  void (*destroy_)(T*) = nullptr;
+  void (*destroy)(T*) = nullptr;
 };
 
 }  // namespace game

@@ -113,8 +113,8 @@ class GvntHub : public GvntServices, public ILocalPersistent<GvntHubLocalData> {
   // gone can't be held.
   template <class Record>
   static const Record& FindOrEmpty(Configs& configs, std::uint32_t id) {
-    static const Record kEmpty;
-    return id == 0 ? kEmpty : configs.Get<Record>(id);
+    static const Record EMPTY;
+    return id == 0 ? EMPTY : configs.Get<Record>(id);
   }
 
   std::vector<GvntBase*> available;  // in the order in which they came

@@ -98,7 +98,7 @@ std::int32_t GvntExtensions::ForeachAllItems(const ConfGvntDecorShop& shop, Conf
 bool GvntExtensions::IsOneOf(Configs& configs, std::uint32_t item_id, const ItemTypes& types) {
   const ConfBase* const item = configs.Find<ConfBase>(item_id);
   return item && (types.empty() || std::ranges::any_of(types, [item](const RecordTable* type) {
-                    return item->getTable().derivesFrom(*type);
+                    return item->getTable().DerivesFrom(*type);
                   }));
 }
 

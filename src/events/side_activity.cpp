@@ -78,9 +78,9 @@ bool GvntDLCDeps::HasItemWithAsset(std::uint32_t proto_id) const {
   const auto* const item = configs.Find<ConfBase>(proto_id);
   if (!item) return false;
   const RecordTable& kind = item->getTable();
-  if (kind.derivesFrom(ProtoDressFestive::TABLE)) return HasDressWithAsset(configs.Get<ProtoDressFestive>(proto_id));
-  const bool has_asset = kind.derivesFrom(ProtoFestiveDecor::TABLE) || kind.derivesFrom(ProtoGeoSocietyDecor::TABLE) ||
-                         kind.derivesFrom(ProtoGvntPlayerAvatar::TABLE);
+  if (kind.DerivesFrom(ProtoDressFestive::TABLE)) return HasDressWithAsset(configs.Get<ProtoDressFestive>(proto_id));
+  const bool has_asset = kind.DerivesFrom(ProtoFestiveDecor::TABLE) || kind.DerivesFrom(ProtoGeoSocietyDecor::TABLE) ||
+                         kind.DerivesFrom(ProtoGvntPlayerAvatar::TABLE);
   return has_asset && inventory.GetTotalAmount(proto_id) > 0;
 }
 

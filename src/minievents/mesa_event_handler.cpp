@@ -11,10 +11,10 @@ UIMesaEventHandler::UIMesaEventHandler(Component& owner_window, const MesaBase& 
       handled_events(std::move(handled_events)) {}
 
 void UIMesaEventHandler::SetupUIEventsProcessing(EventHandlingRoutine HandleEvent) {
-  new_events_ = events_mgr.OnNewEvent.Subscribe(
+  new_events = events_mgr.OnNewEvent.Subscribe(
       [this](const EventPtr& uie, const MesaUIEvent* before_uie) { OnNewUIEvent(uie, before_uie); });
   ui_events_queue = events_mgr.SelectAll(&mesa, &handled_events);
-  replay_ = owner_window.StartRoutine(ProcessEvents(std::move(HandleEvent)));
+  replay = owner_window.StartRoutine(ProcessEvents(std::move(HandleEvent)));
 }
 
 void UIMesaEventHandler::OnNewUIEvent(const EventPtr& uie, const MesaUIEvent* before_uie) {

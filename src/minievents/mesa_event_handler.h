@@ -37,11 +37,11 @@ class UIMesaEventHandler {
   using EventHandlingRoutine = std::function<Task<void>(EventPtr, LoopStatus&)>;
 
   UIMesaEventHandler(Component& owner_window, const MesaBase& mesa, Types handled_events);
-  ~UIMesaEventHandler() { replay_.Stop(); }
+  ~UIMesaEventHandler() { replay.Stop(); }
   UIMesaEventHandler(const UIMesaEventHandler&) = delete;
 
   void SetupUIEventsProcessing(EventHandlingRoutine HandleEvent);
-  void Dispose() { new_events_ = {}; }  // what is still queued is shown the next time
+  void Dispose() { new_events = {}; }  // what is still queued is shown the next time
 
   MesaUIEventQueue::Events ui_events_queue;  // still to be shown
 
@@ -55,8 +55,8 @@ class UIMesaEventHandler {
   MesaUIEventQueue& events_mgr;
   const Types handled_events;
   LoopStatus loop_status;
-  Subscription new_events_;
-  Routine replay_;
+  Subscription new_events;
+  Routine replay;
 };
 
 }  // namespace game

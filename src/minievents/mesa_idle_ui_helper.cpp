@@ -50,11 +50,11 @@ GameModeIdle& Idle() {
 
 void MesaIdleUIHelper::Enable(bool enable) {
   enabled = enable;
-  new_events_ = {};
+  new_events = {};
   if (!enable) return;
   mgr = &G::self->mesa_manager->ui_events;
   SelectRelevantEvents();
-  new_events_ = mgr->OnNewEvent.Subscribe(
+  new_events = mgr->OnNewEvent.Subscribe(
       [this](const EventPtr& uie, const MesaUIEvent* before_uie) { OnNewUIEvent(uie, before_uie); });
 }
 
@@ -116,7 +116,7 @@ void MesaIdleUIHelper::HandleEvent(const EventPtr& uie) {
   MesaBase* const mesa = G::self->mesa_manager->FindById(uie->mesa_id);
   if (!mesa) {
     Log::Error(Format("MESA with ID {0} not found for event {1} ({2})",
-                      {uie->mesa_id, uie->id, std::string(tableOf(uie->type).find(std::int32_t(uie->type))->name)}));
+                      {uie->mesa_id, uie->id, std::string(TableOf(uie->type).find(std::int32_t(uie->type))->name)}));
     return OnDoneWithEvent();
   }
   if (!mgr->IsValidEvent(*uie)) return OnRefuseToHandleEvent();

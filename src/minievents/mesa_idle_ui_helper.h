@@ -49,7 +49,7 @@ class MesaIdleUIHelper {
   EventPtr ends_with_gifts;  // the ending that has waited for the main window to show its gifts
   MesaUIEventQueue* mgr = nullptr;
   std::function<void()> after_lesson;  // while one is given
-  Subscription new_events_;
+  Subscription new_events;
   std::shared_ptr<bool> alive_ = std::make_shared<bool>();
 };
 

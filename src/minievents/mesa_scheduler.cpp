@@ -57,7 +57,7 @@ MesaSchedulerDemo::MesaSchedulerDemo(std::function<std::uint32_t()> get_time_sta
     : GetTimeStamp(std::move(get_time_stamp)) {
   const std::string text = engine::Preferences::Get().GetString(PREF_KEY);
   ConfMesaDemo conf;
-  if (std::string error; !text.empty() && fromJson(conf, text, error)) confs.push_back(conf);
+  if (std::string error; !text.empty() && FromJson(conf, text, error)) confs.push_back(conf);
   PartnershipFeatures::mesa_force_demo = !confs.empty();
 }
 

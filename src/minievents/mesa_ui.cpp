@@ -17,14 +17,14 @@ constexpr std::uint32_t LAST_CALL_SECONDS = 6;  // no reminder any more when les
 
 }  // namespace
 
-MesaUIBase::MesaUIBase(MesaBase& mesa) : play_reminder_limit(EnumLimit::mesa_hud_icon_remind, mesa.id), mesa_(mesa) {}
+MesaUIBase::MesaUIBase(MesaBase& mesa) : play_reminder_limit(EnumLimit::mesa_hud_icon_remind, mesa.id), mesa(mesa) {}
 
 bool MesaUIBase::HasEssentials() const {
   return G::self->dlc_dependencies->CheckEssentialsWithUI(DLCDependencies::Activity::Mesa);
 }
 
 bool MesaUIBase::IsContentHere() const {
-  return G::self->dlc_dependencies->CheckMesaDependencies(mesa_.id);
+  return G::self->dlc_dependencies->CheckMesaDependencies(mesa.id);
 }
 
 bool MesaUIBase::CanRemindAgain() const {
@@ -32,11 +32,11 @@ bool MesaUIBase::CanRemindAgain() const {
 }
 
 void MesaUIBase::CountReminder() const {
-  G::self->limits->Inc(play_reminder_limit, mesa_.GetCurrentTime());
+  G::self->limits->Inc(play_reminder_limit, mesa.GetCurrentTime());
 }
 
 bool MesaUIBase::ShouldShowPlayReminder() const {
-  return !has_shown_reminder_this_session && mesa_.GetTimeLeft() >= LAST_CALL_SECONDS && IsContentHere() &&
+  return !has_shown_reminder_this_session && mesa.GetTimeLeft() >= LAST_CALL_SECONDS && IsContentHere() &&
          CanRemindAgain();
 }
 
@@ -51,7 +51,7 @@ void MesaUIBase::ShowPlayReminder(Action done) {
 }
 
 void MesaUIBase::ShowRestartReminder(Action done) {
-  mesa_.Start(mesa_.schedule_entry_id);
+  mesa.Start(mesa.schedule_entry_id);
   done();
 }
 

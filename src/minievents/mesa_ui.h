@@ -87,7 +87,7 @@ class MesaUIBase : public IMesaUI {
   void SetGiveUpText(SceneObject& root, std::string text) const;
 
  private:
-  MesaBase& mesa_;
+  MesaBase& mesa;
 };
 
 }  // namespace game

@@ -33,7 +33,7 @@ constexpr auto types =
            MesaUIEventM3RewardIntroMain, MesaUIEventM3RewardIntroLevelDesc, MesaUIEventCompletedM3Level>();
 
 std::string NameOfKind(EnumMesaUIEvent type) {
-  const EnumItem* item = tableOf(type).find(std::int32_t(type));
+  const EnumItem* item = TableOf(type).find(std::int32_t(type));
   return item ? std::string(item->name) : std::to_string(std::int32_t(type));
 }
 

@@ -32,12 +32,12 @@ struct MesaUIEvent {
 
 std::uint32_t IdOf(const MesaBase& mesa);
 
-template <EnumMesaUIEvent kType>
+template <EnumMesaUIEvent Type>
 struct MesaUIEventOf : MesaUIEvent {
-  static constexpr EnumMesaUIEvent TYPE = kType;
-  MesaUIEventOf() : MesaUIEvent(kType, 0, 0, 0) {}
+  static constexpr EnumMesaUIEvent TYPE = Type;
+  MesaUIEventOf() : MesaUIEvent(Type, 0, 0, 0) {}
   explicit MesaUIEventOf(const MesaBase& mesa, std::int64_t arg1 = 0, std::int64_t arg2 = 0)
-      : MesaUIEvent(kType, IdOf(mesa), arg1, arg2) {}
+      : MesaUIEvent(Type, IdOf(mesa), arg1, arg2) {}
 };
 
 struct MesaUIEventStarted : MesaUIEventOf<EnumMesaUIEvent::Started> {

@@ -94,10 +94,10 @@ GameState TurnOf(EnumMesaType type) {
 }
 
 void WatchAll(PlayedGame& game, MesaBase& mesa) {
-  static const MesaUIEventQueue::Types kShownThere{
+  static const MesaUIEventQueue::Types SHOWN_THERE{
       EnumMesaUIEvent::M3RewardsIntroMain, EnumMesaUIEvent::ProgressChanged, EnumMesaUIEvent::M3LivesChanged,
       EnumMesaUIEvent::MilestoneReached,   EnumMesaUIEvent::RewardUnlocked,  EnumMesaUIEvent::DummyReward};
-  const auto is_seen = [&] { return mesa.hub.ui_events.Count(&mesa, &kShownThere) == 0; };
+  const auto is_seen = [&] { return mesa.hub.ui_events.Count(&mesa, &SHOWN_THERE) == 0; };
   for (int i = 0; !game.StepUntil(is_seen, 3); ++i) {
     game.Require(i < 40, "There is no end to it");
     if (UI::input_enabled()) game.TapAnything();
@@ -128,9 +128,9 @@ struct EachMiniEvent : testing::TestWithParam<Run> {
       }
   }
   bool HasWon() const {
-    static const MesaUIEventQueue::Types kGifts{EnumMesaUIEvent::MilestoneReached, EnumMesaUIEvent::Finished,
-                                                EnumMesaUIEvent::ApplyCumulativeRewards};
-    return mesa().hub.ui_events.Count(&mesa(), &kGifts) > 0;
+    static const MesaUIEventQueue::Types GIFTS{EnumMesaUIEvent::MilestoneReached, EnumMesaUIEvent::Finished,
+                                               EnumMesaUIEvent::ApplyCumulativeRewards};
+    return mesa().hub.ui_events.Count(&mesa(), &GIFTS) > 0;
   }
   void OpenStep() {
     if (!GetParam().play) return game.OpenLevel();
@@ -281,8 +281,8 @@ TEST_P(GuidedLesson, OpensTheRulesAndThenShowsTheGifts) {
       game.WaitFor(GetParam().first == EnumMesaType::FosterKid ? "UIMesaFosterKidGuide" : "UIMesaNestlingGuide"))
       << game.OpenWindows();
   game.Press("continue_btn");
-  static const MesaUIEventQueue::Types kGifts{EnumMesaUIEvent::M3RewardsIntroMain};
-  EXPECT_TRUE(game.StepUntil([&] { return mesa.hub.ui_events.Count(&mesa, &kGifts) == 0; }, 20));
+  static const MesaUIEventQueue::Types GIFTS{EnumMesaUIEvent::M3RewardsIntroMain};
+  EXPECT_TRUE(game.StepUntil([&] { return mesa.hub.ui_events.Count(&mesa, &GIFTS) == 0; }, 20));
   EXPECT_TRUE(mesa.IsTutored());
   game.Press("play_btn");
   EXPECT_TRUE(game.StepUntil([] { return UI::Find<UIM3LevelDescription>() != nullptr; }, 5)) << game.OpenWindows();

@@ -49,8 +49,8 @@ bool IsMade(std::uint32_t id, bool is_wanted) {
 
 // Rows of a mini-event that could not be made wait in the save. One that is no longer on the list is made for what the
 // player has begun, or has still to see.
-constexpr auto kHasNews = [](const DataMesaUIEvent& row) { return IsMade(row.mesa_id, true); };
-constexpr auto kGoesOn = [](const DataMesaState& row) {
+constexpr auto HAS_NEWS = [](const DataMesaUIEvent& row) { return IsMade(row.mesa_id, true); };
+constexpr auto GOES_ON = [](const DataMesaState& row) {
   return IsMade(row.proto_id, row.state == EnumMesaState::Active);
 };
 
@@ -102,14 +102,14 @@ std::unique_ptr<NotificationScheduler> Notification(EnumLocalNotification reason
     EnumLocalNotification early, late;
     bool (*is_match)(const MesaBase&);
   };
-  static constexpr Row kRows[] = {
+  static constexpr Row ROWS[] = {
       {MesaJigsawRegular, MesaJigsawLastChance, IsOfKind<MesaJigsaw>},
       {MesaSerialPassedLessThenTwoThird, MesaSerialPassedMoreThenTwoThird, IsOfKind<MesaSerial>},
       {MesaFosterKidPassedLessThenTwoThird, MesaFosterKidPassedMoreThenTwoThird, IsMesa<EnumMesaType::FosterKid>},
       {MesaNestlingPassedLessThenTwoThird, MesaNestlingPassedMoreThenTwoThird, IsMesa<EnumMesaType::Nestling21>},
   };
-  const auto row = std::ranges::find_if(kRows, [&](const Row& r) { return r.early == reason || r.late == reason; });
-  if (row == std::end(kRows)) return nullptr;
+  const auto row = std::ranges::find_if(ROWS, [&](const Row& r) { return r.early == reason || r.late == reason; });
+  if (row == std::end(ROWS)) return nullptr;
   const bool is_early = row->early == reason;
   return std::make_unique<NotificationSchedulerMesaTimePassed>(NotificationsUtility::LocalTime, manager, delay,
                                                                row->is_match, is_early ? 0 : TWO_THIRDS,
@@ -121,7 +121,7 @@ std::unique_ptr<NotificationScheduler> Notification(EnumLocalNotification reason
 SideActivity MakeSideActivity(MesaManager& manager) {
   return {.name = "mini-events",
           // The events come first: those that are still to be seen decide whether a mini-event is made.
-          .saved = {{&manager, {Rows<&DataGame::mesa_ui_events, kHasNews>(), Rows<&DataGame::mesa_state, kGoesOn>()}}},
+          .saved = {{&manager, {Rows<&DataGame::mesa_ui_events, HAS_NEWS>(), Rows<&DataGame::mesa_state, GOES_ON>()}}},
           .on_device = &manager,
           .sync = [&manager] { return manager.Sync(); },
           .check = CheckMesas,

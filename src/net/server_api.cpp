@@ -21,7 +21,7 @@ std::string TextOf(const std::optional<RemoteError>& error) {
 
 template <class E>
 std::string TextOf(const std::optional<RemoteError>& error, E result) {
-  const EnumItem* item = tableOf(result).find(std::int32_t(result));
+  const EnumItem* item = TableOf(result).find(std::int32_t(result));
   return TextOf(error) + ", " + (item ? std::string(item->name) : std::to_string(std::int32_t(result)));
 }
 
@@ -160,7 +160,7 @@ Task<ServerAPI::AddIdentityResult> ServerAPI::TryAddIdentity(EnumClientIdentity 
                                                              bool auto_create_player) {
   if (!use_server) co_return AddIdentityResult{};
   if (id.empty()) {
-    const EnumItem* kind = tableOf(id_type).find(std::int32_t(id_type));
+    const EnumItem* kind = TableOf(id_type).find(std::int32_t(id_type));
     Log::Error("Attempted to add empty identity " +
                (kind ? std::string(kind->name) : std::to_string(std::int32_t(id_type))));
     co_return AddIdentityResult{};

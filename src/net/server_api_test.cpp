@@ -22,7 +22,7 @@ namespace {
 
 using Reply = LoopbackServer::Reply;
 
-constexpr const char* kTicket = "ticket-nobody-may-see";
+constexpr const char* TICKET = "ticket-nobody-may-see";
 
 struct Coins : IPersistent {
   void Load(DataGame& state) override { amount = state.items.empty() ? 0 : state.items[0].amount; }
@@ -53,7 +53,7 @@ struct FakeGateway {
       }
       case RPC_LOGIN::CODE: {
         RPC_RSP_LOGIN session;
-        session.ticket = kTicket;
+        session.ticket = TICKET;
         return {.body = ReplyBytes(code, session), .delay = 0.01};
       }
       case RPC_SAVE_GAME::CODE: {
@@ -129,14 +129,14 @@ TEST_F(ServerTest, CreatesThePlayerOnceAndLogsInForAll) {
 
   auto one = api.TryGetSessionTicket(true), two = api.TryGetSessionTicket(true);
   one.Cancel();  // who came second must not wait for ever
-  EXPECT_EQ(Wait(std::move(two)), kTicket);
+  EXPECT_EQ(Wait(std::move(two)), TICKET);
   EXPECT_EQ(Seen(), "2 3 ");
   EXPECT_EQ(data.EXT_ID(), "me");
   EXPECT_EQ(data.REG_STAMP(), 100u);
 
   auto reset = api.ResetSession();
   EXPECT_FALSE(api.HasActiveSession());
-  EXPECT_EQ(Ticket(), kTicket);
+  EXPECT_EQ(Ticket(), TICKET);
   EXPECT_EQ(Seen(), "3 ");
 }
 
@@ -157,7 +157,7 @@ TEST_F(ServerTest, AFailedLoginIsTriedAgainWithTheNextCall) {
     EXPECT_EQ(Ticket(), "");
   }
   gateway.instead.clear();
-  EXPECT_EQ(Ticket(), kTicket);
+  EXPECT_EQ(Ticket(), TICKET);
 }
 
 TEST_F(ServerTest, SavesWhatChangedAndNothingElse) {
@@ -193,7 +193,7 @@ TEST_F(ServerTest, NeverSendsOneGameInTheSessionOfAnother) {
 TEST_F(ServerTest, AGameBegunWithoutServersGetsAnAccountWhenThereAreSome) {
   data.AttachToServer(ServerAPI::FAKE_PLAYER_ID, ServerAPI::FAKE_EXT_ID, 0);
   EXPECT_EQ(Ticket(), "");
-  EXPECT_EQ(Ticket(true), kTicket);
+  EXPECT_EQ(Ticket(true), TICKET);
   EXPECT_EQ(data.EXT_ID(), "me");
 }
 
@@ -267,7 +267,7 @@ TEST_F(ServerTest, NoTicketReachesTheLog) {
   Ticket(true);
   Instead(RPC_SAVE_GAME::CODE, {.body = "\x92\x32\x01"});
   Wait(data.SaveAsync(api));
-  EXPECT_EQ(Log::History().find(kTicket), std::string::npos);
+  EXPECT_EQ(Log::History().find(TICKET), std::string::npos);
   ASSERT_NE(Log::History().find("Creating player on the server"), std::string::npos);
 }
 
@@ -282,7 +282,7 @@ TEST_F(ServerTest, FeatureGatewaysShareTheSession) {
   RPC_GVNT_SYNC first, second;  // any call with a ticket
   auto one = tournaments.Call(first), two = mesa.Call(second);
   EXPECT_FALSE(Wait(std::move(one)) || Wait(std::move(two)));
-  EXPECT_EQ(first.req.ticket, kTicket);
+  EXPECT_EQ(first.req.ticket, TICKET);
   EXPECT_EQ(Seen(), "3 400 400 ");
   EXPECT_EQ(errors, 1);
 }
@@ -303,7 +303,7 @@ TEST_F(ServerTest, AClubCallThatFailsTakesTheChannelAlong) {
   EXPECT_EQ(RemoteErrorOf(second)->ToString(), "(rpc: NET_ERROR;) Disconnected");
   EXPECT_EQ(told, "start start over over ");
   EXPECT_FALSE(clubs.is_connected());
-  EXPECT_EQ(first.req.ticket, kTicket);
+  EXPECT_EQ(first.req.ticket, TICKET);
 
   RPC_CLUB_LIST list;
   EXPECT_EQ(ClubsAPI::GetTimeoutFor(&list), 9);

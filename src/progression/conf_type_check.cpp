@@ -14,7 +14,7 @@ const ConfBase& ConfTypeCheck::Conf(std::uint32_t id) const {
 
 bool ConfTypeCheck::IsMatch(std::uint32_t id) const {
   const RecordTable& type = Conf(id).getTable();
-  return std::ranges::any_of(TYPES, [&](const RecordTable* wanted) { return type.derivesFrom(*wanted); });
+  return std::ranges::any_of(TYPES, [&](const RecordTable* wanted) { return type.DerivesFrom(*wanted); });
 }
 
 }  // namespace game

@@ -11,7 +11,7 @@ namespace game {
 
 class UIPet final : public UIWindowBase {
  public:
-  static constexpr const char* kName = "UIPet";
+  static constexpr const char* NAME = "UIPet";
 
   void OnPressedButton();  // nothing without a name
   void OnPressedClose();

@@ -11,7 +11,7 @@ namespace {
 // fill gives every field a value of its own, and every list two items. Records that hold themselves end somewhere.
 void fill(RecordRef record, int depth = 0);
 
-void fillValue(const Field& field, void* at, int seed, int depth) {
+void FillValue(const Field& field, void* at, int seed, int depth) {
   switch (field.kind) {
     case FieldKind::STRING: *static_cast<std::string*>(at) = std::string(field.name) + std::to_string(seed); break;
     case FieldKind::BOOL: *static_cast<bool*>(at) = !*static_cast<bool*>(at); break;
@@ -39,15 +39,15 @@ void fill(RecordRef record, int depth) {
   for (const Field& field : *record.table) {
     void* at = field.in(record.at);
     if (!field.list) {
-      fillValue(field, at, ++seed, depth);
+      FillValue(field, at, ++seed, depth);
     } else if (depth < 3) {
       char* items = field.list->resize(at, 2);
-      for (int i = 0; i < 2; ++i) fillValue(field, items + i * field.list->stride, ++seed, depth + 1);
+      for (int i = 0; i < 2; ++i) FillValue(field, items + i * field.list->stride, ++seed, depth + 1);
     }
   }
 }
 
-void expectToSurvive(TableList<RecordTable> made, MetaFactory factory) {
+void ExpectToSurvive(TableList<RecordTable> made, MetaFactory factory) {
   for (const RecordTable* table : made) {
     SCOPED_TRACE(table->name);
     const Poly<IMetaStruct> record = factory(table->class_id);
@@ -64,14 +64,14 @@ void expectToSurvive(TableList<RecordTable> made, MetaFactory factory) {
 }
 
 TEST(AllRecords, SurviveWritingAndReading) {
-  expectToSurvive(recordsMadeBy("game"), AutogenBundle::createById);
-  expectToSurvive(recordsMadeBy("statgen"), statgen::AutogenBundle::createById);
+  ExpectToSurvive(RecordsMadeBy("game"), AutogenBundle::createById);
+  ExpectToSurvive(RecordsMadeBy("statgen"), statgen::AutogenBundle::createById);
 }
 
 // Records that servers, saves and bundles name by a class id must have one.
 TEST(AllRecords, AreComplete) {
-  EXPECT_EQ(recordsMadeBy("game").count, 752u);
-  EXPECT_EQ(recordsMadeBy("statgen").count, 210u);
+  EXPECT_EQ(RecordsMadeBy("game").count, 752u);
+  EXPECT_EQ(RecordsMadeBy("statgen").count, 210u);
 }
 
 }  // namespace

@@ -10,8 +10,8 @@ Poly<IMetaStruct> AutogenBundle::createById(std::uint32_t class_id) {
 }
 
 const RecordTable* AutogenBundle::id2type(std::uint32_t class_id) {
-  static const TableList<RecordTable> rows = recordsMadeBy("game");
-  return findById(rows, class_id);
+  static const TableList<RecordTable> rows = RecordsMadeBy("game");
+  return FindById(rows, class_id);
 }
 
 }  // namespace game

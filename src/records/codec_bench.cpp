@@ -81,14 +81,14 @@ class Comparison {
         read_("read " + name, [=](Bench& bench) { read(bench, make()); }) {}
 
  private:
-  static std::string bytesOf(Ours& value) {
+  static std::string BytesOf(Ours& value) {
     MsgPackDataWriter writer;
     Meta::Sync(MetaSyncContext::NewForWrite(writer), value);
     return std::string(writer.bytes());
   }
 
   static void write(Bench& bench, Ours value) {
-    const std::string bytes = bytesOf(value);
+    const std::string bytes = BytesOf(value);
     const auto same = msgpack::unpack(bytes.data(), bytes.size()).get().template as<Theirs>();
     bench.ours([value = std::make_shared<Ours>(value), writer = std::make_shared<MsgPackDataWriter>()] {
       writer->reset();
@@ -103,7 +103,7 @@ class Comparison {
   }
 
   static void read(Bench& bench, Ours value) {
-    const std::string bytes = bytesOf(value);
+    const std::string bytes = BytesOf(value);
     bench.ours([=] {
       MsgPackDataReader reader(bytes);
       Ours copy;

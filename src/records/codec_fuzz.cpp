@@ -13,7 +13,7 @@ using namespace game;
 
 extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size) {
   if (size < 3) return 0;
-  const auto classes = recordsMadeBy("game");
+  const auto classes = RecordsMadeBy("game");
   const RecordTable& type = *classes.first[(data[0] | data[1] << 8) % classes.count];
   const auto opts = MetaSyncContextOpts(data[2] & 1);
   const std::string_view bytes(reinterpret_cast<const char*>(data) + 3, size - 3);

@@ -9,7 +9,7 @@ namespace game {
 // ParseEnum takes a value's name, exactly as the schema writes it, and throws for any other text.
 template <class E>
 E ParseEnum(std::string_view name) {
-  const EnumTable& table = tableOf(E());
+  const EnumTable& table = TableOf(E());
   if (const EnumItem* item = table.find(name)) return E(item->value);
   throw Error(std::string(table.name) + " has no value " + std::string(name));
 }
@@ -17,7 +17,7 @@ E ParseEnum(std::string_view name) {
 // ToEnumName gives an empty text for a value without a name.
 template <class E>
 std::string_view ToEnumName(std::int32_t value) {
-  const EnumItem* item = tableOf(E()).find(value);
+  const EnumItem* item = TableOf(E()).find(value);
   return item ? item->name : std::string_view();
 }
 

@@ -8,7 +8,7 @@
 namespace game {
 
 template <class T>
-constexpr Field fieldOfType() {
+constexpr Field FieldOfType() {
   Field field;
   if constexpr (std::is_same_v<T, std::string>)
     field.kind = FieldKind::STRING;
@@ -40,7 +40,7 @@ constexpr Field fieldOfType() {
     field.record = &std::remove_pointer_t<decltype(T().get())>::TABLE;
   } else {
     using Element = typename T::value_type;
-    field = fieldOfType<Element>();
+    field = FieldOfType<Element>();
     if constexpr (requires(Element row) { row.getPrimaryId(); })
       field.list = &row_list_ops<Element>;
     else

@@ -4,10 +4,10 @@
 
 namespace game {
 
-void failTooManyItems() {
+void FailTooManyItems() {
   throw Error("Too many items");
 }
-void failTooLargeIndex(int index) {
+void FailTooLargeIndex(int index) {
   throw Error("Too large idx:" + std::to_string(index));
 }
 

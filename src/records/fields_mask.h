@@ -9,23 +9,23 @@
 
 namespace game {
 
-[[noreturn]] void failTooManyItems();
-[[noreturn]] void failTooLargeIndex(int index);
+[[noreturn]] void FailTooManyItems();
+[[noreturn]] void FailTooLargeIndex(int index);
 
 template <class T>
 class MaskItemsStorage4 {
  public:
   constexpr T& operator[](int index) {
-    if (index < 0 || index > 3) failTooLargeIndex(index);
-    return slots_[index];
+    if (index < 0 || index > 3) FailTooLargeIndex(index);
+    return slots[index];
   }
   constexpr const T& operator[](int index) const {
-    if (index < 0 || index > 3) failTooLargeIndex(index);
-    return slots_[index];
+    if (index < 0 || index > 3) FailTooLargeIndex(index);
+    return slots[index];
   }
 
  private:
-  T slots_[4] = {};
+  T slots[4] = {};
 };
 
 // A list of at most four items.
@@ -38,7 +38,7 @@ class MaskItems {
   constexpr const T& operator[](int index) const { return storage[index]; }
 
   constexpr void Add(T value) {
-    if (Count >= CAPACITY) failTooManyItems();
+    if (Count >= CAPACITY) FailTooManyItems();
     storage[Count++] = value;
   }
   constexpr void Clear() {

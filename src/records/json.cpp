@@ -17,9 +17,9 @@ constexpr int MAX_DEPTH = 200;
 
 // ---- writing
 
-Json writeRecord(RecordView record, Json object = Json::object());
+Json WriteRecord(RecordView record, Json object = Json::object());
 
-Json writeValue(const Field& field, const void* at) {
+Json WriteValue(const Field& field, const void* at) {
   switch (field.kind) {
     case FieldKind::STRING: return *static_cast<const std::string*>(at);
     case FieldKind::BOOL: return *static_cast<const bool*>(at);
@@ -32,35 +32,35 @@ Json writeValue(const Field& field, const void* at) {
     case FieldKind::UINT64: return *static_cast<const std::uint64_t*>(at);
     case FieldKind::FLOAT32: return *static_cast<const float*>(at);
     case FieldKind::FLOAT64: return *static_cast<const double*>(at);
-    case FieldKind::RECORD: return writeRecord({*field.record, at});
+    case FieldKind::RECORD: return WriteRecord({*field.record, at});
     case FieldKind::REF:
     case FieldKind::POLY: {
       const BaseMetaStruct* held = static_cast<const PolyRecord*>(at)->record();
       if (!held) return nullptr;
-      return writeRecord(*held, field.kind == FieldKind::POLY ? Json{{CLASS, held->getTable().name}} : Json::object());
+      return WriteRecord(*held, field.kind == FieldKind::POLY ? Json{{CLASS, held->getTable().name}} : Json::object());
     }
   }
   return nullptr;
 }
 
-Json writeRecord(RecordView record, Json object) {
+Json WriteRecord(RecordView record, Json object) {
   for (const Field& field : *record.table) {
     Json& value = object[std::string(field.name)];
     if (!field.list) {
-      value = writeValue(field, field.in(record.at));
+      value = WriteValue(field, field.in(record.at));
       continue;
     }
     value = Json::array();
     const ListOps::Span items = field.list->span(field.in(record.at));
     for (std::size_t i = 0; i < items.count; ++i)
-      value.push_back(writeValue(field, items.first + i * field.list->stride));
+      value.push_back(WriteValue(field, items.first + i * field.list->stride));
   }
   return object;
 }
 
-// ---- reading; what doesn't fit is thrown as an Error and answered by fromJson
+// ---- reading; what doesn't fit is thrown as an Error and answered by FromJson
 
-std::int64_t itemsByName(const EnumTable& enumeration, std::string_view names) {
+std::int64_t ItemsByName(const EnumTable& enumeration, std::string_view names) {
   std::int64_t value = 0;
   for (std::size_t end = 0; end != names.npos; names.remove_prefix(end == names.npos ? 0 : end + 1)) {
     end = names.find('|');
@@ -72,11 +72,11 @@ std::int64_t itemsByName(const EnumTable& enumeration, std::string_view names) {
 }
 
 template <class Integer>
-Integer readInteger(const Field& field, const Json& value) {
+Integer ReadInteger(const Field& field, const Json& value) {
   if (value.is_string()) {
     const std::string& text = value.get_ref<const std::string&>();
     if (text.starts_with('@')) return Integer(Crc32::Compute(text.substr(1) + ".conf.js") & 0x0FFFFFFF);
-    if (field.enumeration) return Integer(itemsByName(*field.enumeration, text));
+    if (field.enumeration) return Integer(ItemsByName(*field.enumeration, text));
   }
   if (value.is_number_unsigned() && std::in_range<Integer>(value.get<std::uint64_t>())) return value.get<Integer>();
   if (value.is_number_integer() && !value.is_number_unsigned() && std::in_range<Integer>(value.get<std::int64_t>()))
@@ -84,39 +84,39 @@ Integer readInteger(const Field& field, const Json& value) {
   throw Error("no such number: " + value.dump());
 }
 
-void readRecord(RecordRef record, const Json& object, int depth);
+void ReadRecord(RecordRef record, const Json& object, int depth);
 
-void readPoly(const Field& field, const Json& value, PolyRecord& held, int depth) {
+void ReadPoly(const Field& field, const Json& value, PolyRecord& held, int depth) {
   if (value.is_null()) return void(held = PolyRecord());
   const RecordTable* type = field.record;
   if (const auto name = value.find(CLASS); name != value.end() && *name != type->name)
-    type = findRecord(name->get<std::string>());
-  if (!type || !type->create || !type->derivesFrom(*field.record)) throw Error("no such class");
+    type = FindRecord(name->get<std::string>());
+  if (!type || !type->create || !type->DerivesFrom(*field.record)) throw Error("no such class");
   held = PolyRecord(type->create());
-  readRecord(*held.record(), value, depth);
+  ReadRecord(*held.record(), value, depth);
 }
 
-void readValue(const Field& field, const Json& value, void* at, int depth) {
+void ReadValue(const Field& field, const Json& value, void* at, int depth) {
   switch (field.kind) {
     case FieldKind::STRING: *static_cast<std::string*>(at) = value.get<std::string>(); break;
     case FieldKind::BOOL: *static_cast<bool*>(at) = value.get<bool>(); break;
-    case FieldKind::UINT8: *static_cast<std::uint8_t*>(at) = readInteger<std::uint8_t>(field, value); break;
-    case FieldKind::UINT16: *static_cast<std::uint16_t*>(at) = readInteger<std::uint16_t>(field, value); break;
+    case FieldKind::UINT8: *static_cast<std::uint8_t*>(at) = ReadInteger<std::uint8_t>(field, value); break;
+    case FieldKind::UINT16: *static_cast<std::uint16_t*>(at) = ReadInteger<std::uint16_t>(field, value); break;
     case FieldKind::ENUM:
-    case FieldKind::INT32: *static_cast<std::int32_t*>(at) = readInteger<std::int32_t>(field, value); break;
-    case FieldKind::UINT32: *static_cast<std::uint32_t*>(at) = readInteger<std::uint32_t>(field, value); break;
-    case FieldKind::INT64: *static_cast<std::int64_t*>(at) = readInteger<std::int64_t>(field, value); break;
-    case FieldKind::UINT64: *static_cast<std::uint64_t*>(at) = readInteger<std::uint64_t>(field, value); break;
+    case FieldKind::INT32: *static_cast<std::int32_t*>(at) = ReadInteger<std::int32_t>(field, value); break;
+    case FieldKind::UINT32: *static_cast<std::uint32_t*>(at) = ReadInteger<std::uint32_t>(field, value); break;
+    case FieldKind::INT64: *static_cast<std::int64_t*>(at) = ReadInteger<std::int64_t>(field, value); break;
+    case FieldKind::UINT64: *static_cast<std::uint64_t*>(at) = ReadInteger<std::uint64_t>(field, value); break;
     case FieldKind::FLOAT32: *static_cast<float*>(at) = value.get<float>(); break;
     case FieldKind::FLOAT64: *static_cast<double*>(at) = value.get<double>(); break;
-    case FieldKind::RECORD: readRecord({*field.record, at}, value, depth); break;
+    case FieldKind::RECORD: ReadRecord({*field.record, at}, value, depth); break;
     case FieldKind::REF:
-    case FieldKind::POLY: readPoly(field, value, *static_cast<PolyRecord*>(at), depth); break;
+    case FieldKind::POLY: ReadPoly(field, value, *static_cast<PolyRecord*>(at), depth); break;
   }
 }
 
-// readRecord reads into a record that holds its defaults.
-void readRecord(RecordRef record, const Json& object, int depth) {
+// ReadRecord reads into a record that holds its defaults.
+void ReadRecord(RecordRef record, const Json& object, int depth) {
   if (!object.is_object()) throw Error("no object: " + object.dump().substr(0, 40));
   if (depth > MAX_DEPTH) throw Error("nested too deeply");
   for (const Field& field : *record.table) {
@@ -124,14 +124,14 @@ void readRecord(RecordRef record, const Json& object, int depth) {
     if (value == object.end()) continue;
     try {
       if (!field.list) {
-        readValue(field, *value, field.in(record.at), depth + 1);
+        ReadValue(field, *value, field.in(record.at), depth + 1);
         continue;
       }
       if (!value->is_array()) throw Error("no list");
       field.list->resize(field.in(record.at), 0);
       char* item = field.list->resize(field.in(record.at), value->size());
       for (const Json& element : *value) {
-        readValue(field, element, item, depth + 1);
+        ReadValue(field, element, item, depth + 1);
         item += field.list->stride;
       }
     } catch (const std::exception& error) {
@@ -142,15 +142,15 @@ void readRecord(RecordRef record, const Json& object, int depth) {
 
 }  // namespace
 
-std::string toJson(RecordView record) {
-  return writeRecord(record).dump(-1, ' ', false, Json::error_handler_t::replace);
+std::string ToJson(RecordView record) {
+  return WriteRecord(record).dump(-1, ' ', false, Json::error_handler_t::replace);
 }
 
-bool fromJson(RecordRef record, std::string_view text, std::string& error) {
+bool FromJson(RecordRef record, std::string_view text, std::string& error) {
   try {
     const Json object = Json::parse(text);
-    resetRecord(record);
-    readRecord(record, object, 0);
+    ResetRecord(record);
+    ReadRecord(record, object, 0);
     return true;
   } catch (const std::exception& failure) {
     error = failure.what();

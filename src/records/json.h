@@ -8,13 +8,13 @@
 
 namespace game {
 
-// toJson writes compactly, every field in the order of its record. Enumerations are numbers; a record of a polymorphic
+// ToJson writes compactly, every field in the order of its record. Enumerations are numbers; a record of a polymorphic
 // field starts with "class", its class's name.
-std::string toJson(RecordView record);
+std::string ToJson(RecordView record);
 
-// fromJson starts from the defaults; fields that the text leaves out keep them and keys that the record lacks are
+// FromJson starts from the defaults; fields that the text leaves out keep them and keys that the record lacks are
 // ignored. An integer may also be an item of its enumeration by name ("A|B" for flags) or an "@" name that stands for
 // its entry's id. The answer is false when the text doesn't fit the record, with the reason.
-bool fromJson(RecordRef record, std::string_view text, std::string& error);
+bool FromJson(RecordRef record, std::string_view text, std::string& error);
 
 }  // namespace game

@@ -11,15 +11,15 @@ using namespace game;
 
 extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size) {
   if (size < 2) return 0;
-  const auto classes = recordsMadeBy("game");
+  const auto classes = RecordsMadeBy("game");
   const RecordTable& type = *classes.first[(data[0] | data[1] << 8) % classes.count];
   const std::string_view text(reinterpret_cast<const char*>(data) + 2, size - 2);
   Poly<IMetaStruct> record(type.create()), copy(type.create());
   std::string error;
-  if (!fromJson(*record, text, error)) return 0;
+  if (!FromJson(*record, text, error)) return 0;
   try {
-    const std::string written = toJson(*record);
-    if (!fromJson(*copy, written, error) || toJson(*copy) != written) std::abort();
+    const std::string written = ToJson(*record);
+    if (!FromJson(*copy, written, error) || ToJson(*copy) != written) std::abort();
   } catch (const engine::Error&) {  // a required part is absent
   }
   return 0;

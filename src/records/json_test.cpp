@@ -14,7 +14,7 @@ TEST(Json, RecordsAreObjectsOfTheirFields) {
   node.name = "\"quoted\"";
   node.children.resize(1);
   node.colour = TestColour::RED;
-  EXPECT_EQ(toJson(node), R"({"name":"\"quoted\"","children":[{"name":"node","children":[],"colour":5}],"colour":0})");
+  EXPECT_EQ(ToJson(node), R"({"name":"\"quoted\"","children":[{"name":"node","children":[],"colour":5}],"colour":0})");
 }
 
 TEST(Json, EveryKindOfFieldGoesBothWays) {
@@ -27,26 +27,26 @@ TEST(Json, EveryKindOfFieldGoesBothWays) {
   record.ref = TestNode();
   record.colour = TestColour(77);
   std::string error;
-  EXPECT_TRUE(fromJson(copy, toJson(record), error)) << error;
+  EXPECT_TRUE(FromJson(copy, ToJson(record), error)) << error;
   EXPECT_TRUE(copy == record);
 }
 
 TEST(Json, APolymorphicRecordNamesItsClass) {
   AST tree;
   std::string error;
-  EXPECT_TRUE(fromJson(tree, R"({"children":[{"class":"AST_Literal","sval":"x"}]})", error)) << error;
+  EXPECT_TRUE(FromJson(tree, R"({"children":[{"class":"AST_Literal","sval":"x"}]})", error)) << error;
   EXPECT_EQ(tree.children[0].as<AST_Literal>()->sval, "x");
-  EXPECT_TRUE(toJson(tree).starts_with(R"({"children":[{"class":"AST_Literal",)"));
+  EXPECT_TRUE(ToJson(tree).starts_with(R"({"children":[{"class":"AST_Literal",)"));
 }
 
 TEST(Json, PeopleMayWriteNames) {
   M3ConfGoalEventHandler handler;
   M3Damage damage;
   std::string error;
-  EXPECT_TRUE(fromJson(handler, R"({"applicable_goal_chips": ["red", "@m3/chips/red"], "unknown": [1]})", error))
+  EXPECT_TRUE(FromJson(handler, R"({"applicable_goal_chips": ["red", "@m3/chips/red"], "unknown": [1]})", error))
       << error;
   EXPECT_EQ(handler.applicable_goal_chips, (std::vector{M3Chips::red, M3Chips::red}));
-  EXPECT_TRUE(fromJson(damage, R"({"type": "MATCH|SYSTEM"})", error)) << error;
+  EXPECT_TRUE(FromJson(damage, R"({"type": "MATCH|SYSTEM"})", error)) << error;
   EXPECT_EQ(damage.type, M3DamageType::MATCH | M3DamageType::SYSTEM);
   EXPECT_EQ(damage.life, 1);
 }
@@ -63,7 +63,7 @@ TEST(Json, SaysWhatDoesNotFit) {
         Case{R"({"poly": {"class": "M3Damage"}})", "poly: no such class"}, Case{"{", ""}}) {
     TestEverything record;
     std::string error;
-    EXPECT_FALSE(fromJson(record, c.text, error)) << c.text;
+    EXPECT_FALSE(FromJson(record, c.text, error)) << c.text;
     EXPECT_TRUE(error.starts_with(c.error)) << error;
   }
 }

@@ -4,7 +4,7 @@
 
 namespace game {
 
-std::string localisedText(const std::string& text, const std::vector<std::string>& list, double count) {
+std::string LocalisedText(const std::string& text, const std::vector<std::string>& list, double count) {
   return Meta::I18NPick(text, list, "#", count);
 }
 

@@ -9,7 +9,7 @@
 
 namespace game {
 
-std::string localisedText(const std::string& text, const std::vector<std::string>& list,
+std::string LocalisedText(const std::string& text, const std::vector<std::string>& list,
                           double count = std::numeric_limits<double>::quiet_NaN());
 
 }  // namespace game

@@ -27,91 +27,91 @@ void store(void* at, T v) {
 template <class Writer>
 class RecordWriter {
  public:
-  RecordWriter(Writer& out, const MetaSyncContext& ctx) : out_(out), use_mask_(ctx.IsMaskUsed()) {}
+  RecordWriter(Writer& out, const MetaSyncContext& ctx) : out(out), use_mask(ctx.IsMaskUsed()) {}
 
-  void writeRecord(RecordView record) {
-    Meta::ensure(out_.BeginContainer(use_mask_ ? writableFieldsCount(record) : record.table->fields_count));
-    writeFields(record);
-    Meta::ensure(out_.EndContainer());
+  void WriteRecord(RecordView record) {
+    Meta::ensure(out.BeginContainer(use_mask ? WritableFieldsCount(record) : record.table->fields_count));
+    WriteFields(record);
+    Meta::ensure(out.EndContainer());
   }
 
-  void writeFields(RecordView record) {
-    if (use_mask_ && record.table->isMasked()) return writeDirtyFields(record);
+  void WriteFields(RecordView record) {
+    if (use_mask && record.table->IsMasked()) return WriteDirtyFields(record);
     const Field* end = record.table->end();
     for (const Field* field = record.table->begin(); field != end; ++field) {
-      if constexpr (std::is_same_v<Writer, MsgPackEncoder>) field = writeNumbers(field, end, record.at);
+      if constexpr (std::is_same_v<Writer, MsgPackEncoder>) field = WriteNumbers(field, end, record.at);
       if (field == end) break;
-      writeField(*field, field->in(record.at));
+      WriteField(*field, field->in(record.at));
     }
   }
 
-  void writeField(const Field& field, const void* at) {
-    if (!field.list) return writeValue(field, at);
+  void WriteField(const Field& field, const void* at) {
+    if (!field.list) return WriteValue(field, at);
     const ListOps::Span items = field.list->span(at);
     if (items.count > INT32_MAX) throw Error("a list of too many items can't be written");
-    Meta::ensure(out_.BeginContainer(std::int32_t(items.count)));
+    Meta::ensure(out.BeginContainer(std::int32_t(items.count)));
     const char* item = items.first;
     if (field.kind == FieldKind::RECORD) {
-      for (std::size_t i = 0; i < items.count; ++i, item += field.list->stride) writeRecord({*field.record, item});
+      for (std::size_t i = 0; i < items.count; ++i, item += field.list->stride) WriteRecord({*field.record, item});
     } else {
-      for (std::size_t i = 0; i < items.count; ++i, item += field.list->stride) writeValue(field, item);
+      for (std::size_t i = 0; i < items.count; ++i, item += field.list->stride) WriteValue(field, item);
     }
-    Meta::ensure(out_.EndContainer());
+    Meta::ensure(out.EndContainer());
   }
 
  private:
-  void writeDirtyFields(RecordView record) {
+  void WriteDirtyFields(RecordView record) {
     BitfieldsContext mask(record, true);
     if (!mask.Covers(*record.table)) throw MetaException(MetaIoError::NO_SPACE_LEFT_IN_ARRAY);
-    mask.WriteMaskHeader(out_);
+    mask.WriteMaskHeader(out);
     for (const Field& field : *record.table)
-      if (!has(mask.GetNextOpts(), MetaSyncFieldOpts::SKIP_NOT_IN_MASK)) writeField(field, field.in(record.at));
+      if (!has(mask.GetNextOpts(), MetaSyncFieldOpts::SKIP_NOT_IN_MASK)) WriteField(field, field.in(record.at));
   }
 
   // A shortcut for the numbers that follow one another, which keeps the place to write to at hand. Gives the
   // first field that is none.
-  const Field* writeNumbers(const Field* field, const Field* end, const void* record) {
-    char* to = out_.room(end - field);
+  const Field* WriteNumbers(const Field* field, const Field* end, const void* record) {
+    char* to = out.room(end - field);
     for (; field != end && !field->list; ++field) {
       const void* at = field->in(record);
       if (field->kind == FieldKind::UINT32) {  // by far the most frequent kind
-        to = out_.putUnsigned(to, load<std::uint32_t>(at));
+        to = out.PutUnsigned(to, load<std::uint32_t>(at));
         continue;
       }
       switch (field->kind) {
-        case FieldKind::BOOL: to = out_.putByte(to, load<std::uint8_t>(at) ? 0xC3 : 0xC2); break;
-        case FieldKind::UINT8: to = out_.putUnsigned(to, load<std::uint8_t>(at)); break;
-        case FieldKind::UINT16: to = out_.putUnsigned(to, load<std::uint16_t>(at)); break;
+        case FieldKind::BOOL: to = out.PutByte(to, load<std::uint8_t>(at) ? 0xC3 : 0xC2); break;
+        case FieldKind::UINT8: to = out.PutUnsigned(to, load<std::uint8_t>(at)); break;
+        case FieldKind::UINT16: to = out.PutUnsigned(to, load<std::uint16_t>(at)); break;
         case FieldKind::ENUM:
-        case FieldKind::INT32: to = out_.putSigned(to, load<std::int32_t>(at)); break;
-        case FieldKind::INT64: to = out_.putSigned(to, load<std::int64_t>(at)); break;
-        case FieldKind::UINT64: to = out_.putUnsigned(to, load<std::uint64_t>(at)); break;
-        case FieldKind::FLOAT32: to = out_.putFloat(to, load<float>(at)); break;
-        case FieldKind::FLOAT64: to = out_.putDouble(to, load<double>(at)); break;
-        default: out_.wrote(to); return field;
+        case FieldKind::INT32: to = out.PutSigned(to, load<std::int32_t>(at)); break;
+        case FieldKind::INT64: to = out.PutSigned(to, load<std::int64_t>(at)); break;
+        case FieldKind::UINT64: to = out.PutUnsigned(to, load<std::uint64_t>(at)); break;
+        case FieldKind::FLOAT32: to = out.PutFloat(to, load<float>(at)); break;
+        case FieldKind::FLOAT64: to = out.PutDouble(to, load<double>(at)); break;
+        default: out.wrote(to); return field;
       }
     }
-    out_.wrote(to);
+    out.wrote(to);
     return field;
   }
 
-  void writeValue(const Field& field, const void* at) {
+  void WriteValue(const Field& field, const void* at) {
     Meta::ensure([&] {
       switch (field.kind) {
-        case FieldKind::STRING: return out_.WriteString(*static_cast<const std::string*>(at));
-        case FieldKind::BOOL: return out_.WriteBool(load<std::uint8_t>(at) != 0);
-        case FieldKind::UINT8: return out_.WriteU8(load<std::uint8_t>(at));
-        case FieldKind::UINT16: return out_.WriteU16(load<std::uint16_t>(at));
+        case FieldKind::STRING: return out.WriteString(*static_cast<const std::string*>(at));
+        case FieldKind::BOOL: return out.WriteBool(load<std::uint8_t>(at) != 0);
+        case FieldKind::UINT8: return out.WriteU8(load<std::uint8_t>(at));
+        case FieldKind::UINT16: return out.WriteU16(load<std::uint16_t>(at));
         case FieldKind::ENUM:
-        case FieldKind::INT32: return out_.WriteI32(load<std::int32_t>(at));
-        case FieldKind::UINT32: return out_.WriteU32(load<std::uint32_t>(at));
-        case FieldKind::INT64: return out_.WriteI64(load<std::int64_t>(at));
-        case FieldKind::UINT64: return out_.WriteU64(load<std::uint64_t>(at));
-        case FieldKind::FLOAT32: return out_.WriteFloat(load<float>(at));
-        case FieldKind::FLOAT64: return out_.WriteDouble(load<double>(at));
-        case FieldKind::RECORD: return writeRecord({*field.record, at}), MetaIoError::NONE;
-        case FieldKind::POLY: return writePoly(held(field, at)), MetaIoError::NONE;
-        case FieldKind::REF: return writeRecord(held(field, at)), MetaIoError::NONE;
+        case FieldKind::INT32: return out.WriteI32(load<std::int32_t>(at));
+        case FieldKind::UINT32: return out.WriteU32(load<std::uint32_t>(at));
+        case FieldKind::INT64: return out.WriteI64(load<std::int64_t>(at));
+        case FieldKind::UINT64: return out.WriteU64(load<std::uint64_t>(at));
+        case FieldKind::FLOAT32: return out.WriteFloat(load<float>(at));
+        case FieldKind::FLOAT64: return out.WriteDouble(load<double>(at));
+        case FieldKind::RECORD: return WriteRecord({*field.record, at}), MetaIoError::NONE;
+        case FieldKind::POLY: return WritePoly(held(field, at)), MetaIoError::NONE;
+        case FieldKind::REF: return WriteRecord(held(field, at)), MetaIoError::NONE;
       }
       return MetaIoError::GENERIC;
     }());
@@ -124,16 +124,16 @@ class RecordWriter {
   }
 
   // The class id goes before the fields, and counts with all of them: a masked record can't travel like this.
-  void writePoly(const BaseMetaStruct& record) {
-    if (use_mask_ && record.getTable().isMasked()) throw MetaException(MetaIoError::HAS_LEFT_SPACE);
-    Meta::ensure(out_.BeginContainer(record.getFieldsCount() + 1));
-    Meta::ensure(out_.WriteU32(record.CLASS_ID()));
-    writeFields(record);
-    Meta::ensure(out_.EndContainer());
+  void WritePoly(const BaseMetaStruct& record) {
+    if (use_mask && record.getTable().IsMasked()) throw MetaException(MetaIoError::HAS_LEFT_SPACE);
+    Meta::ensure(out.BeginContainer(record.getFieldsCount() + 1));
+    Meta::ensure(out.WriteU32(record.CLASS_ID()));
+    WriteFields(record);
+    Meta::ensure(out.EndContainer());
   }
 
-  Writer& out_;
-  const bool use_mask_;
+  Writer& out;
+  const bool use_mask;
 };
 
 // ---- reading, likewise
@@ -141,77 +141,77 @@ class RecordWriter {
 template <class Reader>
 class RecordReader {
  public:
-  RecordReader(Reader& in, const MetaSyncContext& ctx) : in_(in), factory_(ctx.factory), use_mask_(ctx.IsMaskUsed()) {}
+  RecordReader(Reader& in, const MetaSyncContext& ctx) : in(in), factory(ctx.factory), use_mask(ctx.IsMaskUsed()) {}
 
-  void readRecord(RecordRef record, bool optional) {
+  void ReadRecord(RecordRef record, bool optional) {
     if (!begins(optional, "Skipping optional struct field")) return;
-    resetRecord(record);
-    readFields(record);
-    Meta::ensure(in_.EndContainer());
+    ResetRecord(record);
+    ReadFields(record);
+    Meta::ensure(in.EndContainer());
   }
 
-  // readFields reads into a record that holds its defaults.
-  void readFields(RecordRef record) {
-    if (use_mask_ && record.table->isMasked()) return readDirtyFields(record);
+  // ReadFields reads into a record that holds its defaults.
+  void ReadFields(RecordRef record) {
+    if (use_mask && record.table->IsMasked()) return ReadDirtyFields(record);
     const Field* end = record.table->end();
     for (const Field* field = record.table->begin(); field != end; ++field) {
-      if constexpr (std::is_same_v<Reader, MsgPackDataReader>) field = readNumbers(field, end, record.at);
+      if constexpr (std::is_same_v<Reader, MsgPackDataReader>) field = ReadNumbers(field, end, record.at);
       if (field == end) break;
-      readField(*field, field->in(record.at));
+      ReadField(*field, field->in(record.at));
     }
   }
 
-  void readField(const Field& field, void* at) {
+  void ReadField(const Field& field, void* at) {
     const bool optional = has(field.options, MetaSyncFieldOpts::SKIP_OPTIONAL);
     if (field.list) {
-      if (begins(optional, "Skipping optional array field")) readList(field, at);
+      if (begins(optional, "Skipping optional array field")) ReadList(field, at);
     } else if (field.kind == FieldKind::RECORD || field.kind == FieldKind::REF) {
-      if (begins(optional, "Skipping optional struct field")) readHeld(field, at);
+      if (begins(optional, "Skipping optional struct field")) ReadHeld(field, at);
     } else if (field.kind == FieldKind::POLY) {
-      readPoly(field, *static_cast<PolyRecord*>(at));
+      ReadPoly(field, *static_cast<PolyRecord*>(at));
     } else {
-      checkRead(readScalar(field, at), optional, "Skipping optional field");
+      checkRead(ReadScalar(field, at), optional, "Skipping optional field");
     }
   }
 
  private:
-  void readDirtyFields(RecordRef record) {
+  void ReadDirtyFields(RecordRef record) {
     BitfieldsContext mask(record, true);
-    mask.ReadMaskHeader(in_);
+    mask.ReadMaskHeader(in);
     for (const Field& field : *record.table)
-      if (!has(mask.GetNextOpts(), MetaSyncFieldOpts::SKIP_NOT_IN_MASK)) readField(field, field.in(record.at));
+      if (!has(mask.GetNextOpts(), MetaSyncFieldOpts::SKIP_NOT_IN_MASK)) ReadField(field, field.in(record.at));
   }
 
-  // readNumbers works as RecordWriter::writeNumbers does. It gives the first field that needs more care.
-  const Field* readNumbers(const Field* field, const Field* end, void* record) {
-    MsgPackDataReader::Place place = in_.place();
+  // ReadNumbers works as RecordWriter::WriteNumbers does. It gives the first field that needs more care.
+  const Field* ReadNumbers(const Field* field, const Field* end, void* record) {
+    MsgPackDataReader::Place place = in.place();
     std::uint64_t bits = 0;
     for (; field != end && !field->list; ++field) {
       void* at = field->in(record);
       bool taken = false;
       switch (field->kind) {
-        case FieldKind::BOOL: taken = place.takeBool(*static_cast<bool*>(at)); break;
-        case FieldKind::FLOAT32: taken = place.takeFloat(*static_cast<float*>(at)); break;
+        case FieldKind::BOOL: taken = place.TakeBool(*static_cast<bool*>(at)); break;
+        case FieldKind::FLOAT32: taken = place.TakeFloat(*static_cast<float*>(at)); break;
         case FieldKind::UINT8:
-          if ((taken = place.takeInteger(bits))) store(at, std::uint8_t(bits));
+          if ((taken = place.TakeInteger(bits))) store(at, std::uint8_t(bits));
           break;
         case FieldKind::UINT16:
-          if ((taken = place.takeInteger(bits))) store(at, std::uint16_t(bits));
+          if ((taken = place.TakeInteger(bits))) store(at, std::uint16_t(bits));
           break;
         case FieldKind::ENUM:
         case FieldKind::INT32:
         case FieldKind::UINT32:
-          if ((taken = place.takeInteger(bits))) store(at, std::uint32_t(bits));
+          if ((taken = place.TakeInteger(bits))) store(at, std::uint32_t(bits));
           break;
         case FieldKind::INT64:
         case FieldKind::UINT64:
-          if ((taken = place.takeInteger(bits))) store(at, bits);
+          if ((taken = place.TakeInteger(bits))) store(at, bits);
           break;
         default: break;
       }
       if (!taken) break;
     }
-    in_.moveTo(place);
+    in.MoveTo(place);
     return field;
   }
 
@@ -223,21 +223,21 @@ class RecordReader {
     Meta::LogWarn(skipping);
     return false;
   }
-  bool begins(bool optional, const char* skipping) { return checkRead(in_.BeginContainer(), optional, skipping); }
+  bool begins(bool optional, const char* skipping) { return checkRead(in.BeginContainer(), optional, skipping); }
 
-  MetaIoError readScalar(const Field& field, void* at) {
+  MetaIoError ReadScalar(const Field& field, void* at) {
     switch (field.kind) {
-      case FieldKind::STRING: return in_.ReadString(*static_cast<std::string*>(at));
-      case FieldKind::BOOL: return readNumber(&Reader::ReadBool, at);
-      case FieldKind::UINT8: return readNumber(&Reader::ReadU8, at);
-      case FieldKind::UINT16: return readNumber(&Reader::ReadU16, at);
+      case FieldKind::STRING: return in.ReadString(*static_cast<std::string*>(at));
+      case FieldKind::BOOL: return ReadNumber(&Reader::ReadBool, at);
+      case FieldKind::UINT8: return ReadNumber(&Reader::ReadU8, at);
+      case FieldKind::UINT16: return ReadNumber(&Reader::ReadU16, at);
       case FieldKind::ENUM:
-      case FieldKind::INT32: return readNumber(&Reader::ReadI32, at);
-      case FieldKind::UINT32: return readNumber(&Reader::ReadU32, at);
-      case FieldKind::INT64: return readNumber(&Reader::ReadI64, at);
-      case FieldKind::UINT64: return readNumber(&Reader::ReadU64, at);
-      case FieldKind::FLOAT32: return readNumber(&Reader::ReadFloat, at);
-      case FieldKind::FLOAT64: return readNumber(&Reader::ReadDouble, at);
+      case FieldKind::INT32: return ReadNumber(&Reader::ReadI32, at);
+      case FieldKind::UINT32: return ReadNumber(&Reader::ReadU32, at);
+      case FieldKind::INT64: return ReadNumber(&Reader::ReadI64, at);
+      case FieldKind::UINT64: return ReadNumber(&Reader::ReadU64, at);
+      case FieldKind::FLOAT32: return ReadNumber(&Reader::ReadFloat, at);
+      case FieldKind::FLOAT64: return ReadNumber(&Reader::ReadDouble, at);
       default: return MetaIoError::GENERIC;
     }
   }
@@ -245,28 +245,28 @@ class RecordReader {
   // A reader gives 0 for a number that it can't read. The field then keeps its default: an entry or a save from before
   // an optional field came has it as if it were new.
   template <class T>
-  MetaIoError readNumber(MetaIoError (Reader::*read)(T&), void* at) {
+  MetaIoError ReadNumber(MetaIoError (Reader::*read)(T&), void* at) {
     T v{};
-    const MetaIoError code = (in_.*read)(v);
+    const MetaIoError code = (in.*read)(v);
     if (code == MetaIoError::NONE) store(at, v);
     return code;
   }
 
-  // readHeld begins behind the header of the record's array.
-  void readHeld(const Field& field, void* at) {
+  // ReadHeld begins behind the header of the record's array.
+  void ReadHeld(const Field& field, void* at) {
     if (field.kind == FieldKind::REF) {
       PolyRecord& held = *static_cast<PolyRecord*>(at);
       held = PolyRecord(field.record->create());
       at = held.record();
     }
-    readFields({*field.record, at});
-    Meta::ensure(in_.EndContainer());
+    ReadFields({*field.record, at});
+    Meta::ensure(in.EndContainer());
   }
 
   // The list grows with the items that really come, whatever count its header promises.
-  void readList(const Field& field, void* list) {
+  void ReadList(const Field& field, void* list) {
     std::int32_t announced = 0;
-    Meta::ensure(in_.GetContainerSize(announced));
+    Meta::ensure(in.GetContainerSize(announced));
     const std::size_t stride = field.list->stride;
     const bool replaced = field.kind == FieldKind::RECORD;
     const std::size_t before = replaced ? 0 : field.list->span(list).count;
@@ -281,46 +281,46 @@ class RecordReader {
           made = std::min(count, made * 4);
           items = field.list->resize(list, made);
         }
-        readItem(field, items + done * stride);
+        ReadItem(field, items + done * stride);
       }
     } catch (...) {
       field.list->resize(list, done);
       throw;
     }
-    Meta::ensure(in_.EndContainer());
+    Meta::ensure(in.EndContainer());
   }
   static constexpr std::size_t FIRST_BYTES = 64 * 1024;
 
-  void readItem(const Field& field, void* at) {
+  void ReadItem(const Field& field, void* at) {
     if (field.kind == FieldKind::RECORD) {
-      Meta::ensure(in_.BeginContainer());
-      readHeld(field, at);
+      Meta::ensure(in.BeginContainer());
+      ReadHeld(field, at);
     } else if (field.kind == FieldKind::POLY) {
-      readPoly(field, *static_cast<PolyRecord*>(at));
+      ReadPoly(field, *static_cast<PolyRecord*>(at));
     } else {
-      Meta::ensure(readScalar(field, at));
+      Meta::ensure(ReadScalar(field, at));
     }
   }
 
-  void readPoly(const Field& field, PolyRecord& poly) {
+  void ReadPoly(const Field& field, PolyRecord& poly) {
     std::uint32_t class_id = 0;
-    Meta::ensure(in_.BeginContainer());
-    Meta::ensure(in_.ReadU32(class_id));
-    Poly<IMetaStruct> made = factory_ ? factory_(class_id) : Poly<IMetaStruct>();
+    Meta::ensure(in.BeginContainer());
+    Meta::ensure(in.ReadU32(class_id));
+    Poly<IMetaStruct> made = factory ? factory(class_id) : Poly<IMetaStruct>();
     if (!made) {
       Meta::LogError("Could not create struct: " + std::to_string(class_id));
       throw MetaException(MetaIoError::TYPE_DONT_MATCH);
     }
-    if (!made->getTable().derivesFrom(*field.record))
+    if (!made->getTable().DerivesFrom(*field.record))
       throw Error("a " + std::string(made->getTable().name) + " is no " + std::string(field.record->name));
-    readFields(*made);
-    Meta::ensure(in_.EndContainer());
+    ReadFields(*made);
+    Meta::ensure(in.EndContainer());
     poly = std::move(made);
   }
 
-  Reader& in_;
-  const MetaFactory factory_;
-  const bool use_mask_;
+  Reader& in;
+  const MetaFactory factory;
+  const bool use_mask;
 };
 
 // Where the MessagePack classes stand behind the interfaces, the pass runs on them directly, past the virtual
@@ -359,7 +359,7 @@ Meta::L_FromListCb Meta::L_FromList;
 Meta::L_PFromListCb Meta::L_Pluralize;
 Meta::L_PListCheckCb Meta::L_IsPlural;
 
-BitfieldsContext::BitfieldsContext(RecordView record, bool use_mask) : use_mask(use_mask && record.table->isMasked()) {
+BitfieldsContext::BitfieldsContext(RecordView record, bool use_mask) : use_mask(use_mask && record.table->IsMasked()) {
   if (this->use_mask)
     fields_mask = *reinterpret_cast<const FieldsMask*>(static_cast<const char*>(record.at) + record.table->mask_offset);
 }
@@ -394,23 +394,23 @@ void BitfieldsContext::ReadMaskHeader(Reader& reader) {
   Meta::ensure(reader.EndContainer());
 }
 
-void syncRecordFields(RecordRef record, const MetaSyncContext& ctx) {
+void SyncRecordFields(RecordRef record, const MetaSyncContext& ctx) {
   if (ctx.is_read)
-    read(ctx, [&](auto reader) { reader.readFields(record); });
+    read(ctx, [&](auto reader) { reader.ReadFields(record); });
   else
-    write(ctx, Meta::getWriteFieldsCount(ctx, record), [&](auto writer) { writer.writeFields(record); });
+    write(ctx, Meta::getWriteFieldsCount(ctx, record), [&](auto writer) { writer.WriteFields(record); });
 }
 
 void Meta::SyncRecord(const MetaSyncContext& ctx, RecordRef record, MetaSyncFieldOpts opts) {
   const bool optional = has(opts, MetaSyncFieldOpts::SKIP_OPTIONAL);
-  if (ctx.CanReadField(opts)) read(ctx, [&](auto reader) { reader.readRecord(record, optional); });
-  if (ctx.CanWriteField(opts)) write(ctx, 1, [&](auto writer) { writer.writeRecord(record); });
+  if (ctx.CanReadField(opts)) read(ctx, [&](auto reader) { reader.ReadRecord(record, optional); });
+  if (ctx.CanWriteField(opts)) write(ctx, 1, [&](auto writer) { writer.WriteRecord(record); });
 }
 
 void Meta::SyncField(const MetaSyncContext& ctx, const Field& field, void* at) {
   if (!field.list && field.kind == FieldKind::RECORD) return SyncRecord(ctx, {*field.record, at}, field.options);
-  if (ctx.CanReadField(field.options)) read(ctx, [&](auto reader) { reader.readField(field, at); });
-  if (ctx.CanWriteField(field.options)) write(ctx, 1, [&](auto writer) { writer.writeField(field, at); });
+  if (ctx.CanReadField(field.options)) read(ctx, [&](auto reader) { reader.ReadField(field, at); });
+  if (ctx.CanWriteField(field.options)) write(ctx, 1, [&](auto writer) { writer.WriteField(field, at); });
 }
 
 MetaIoError Meta::SyncSafe(const MetaSyncContext& ctx, RecordRef record, MetaSyncFieldOpts opts) {

@@ -63,7 +63,7 @@ class Meta {
   // it, any other list grows. Throws MetaException.
   template <class T>
   static void Sync(const MetaSyncContext& ctx, T& v, MetaSyncFieldOpts opts = MetaSyncFieldOpts::NONE) {
-    Field field = fieldOfType<T>();
+    Field field = FieldOfType<T>();
     field.options = opts;
     SyncField(ctx, field, &v);
   }
@@ -77,7 +77,7 @@ class Meta {
                               MetaSyncFieldOpts opts = MetaSyncFieldOpts::NONE);
 
   static std::int32_t getWriteFieldsCount(const MetaSyncContext& ctx, RecordView record) {
-    return ctx.IsMaskUsed() ? writableFieldsCount(record) : record.table->fields_count;
+    return ctx.IsMaskUsed() ? WritableFieldsCount(record) : record.table->fields_count;
   }
   static void SetFieldDirty(FieldsMask& mask, int field) { mask.SetMask(field, true); }
   static void ensure(MetaIoError code) {

@@ -20,7 +20,7 @@ using enum MetaIoError;
 using testing::ElementsAre;
 constexpr MetaSyncContextOpts USE_MASK = MetaSyncContextOpts::USE_MASK;
 
-Poly<IMetaStruct> makeTestRecord(std::uint32_t class_id) {
+Poly<IMetaStruct> MakeTestRecord(std::uint32_t class_id) {
   for (const RecordTable* table : {&TestNode::TABLE, &TestLeaf::TABLE, &TestVersion1::TABLE})
     if (table->class_id == class_id) return Poly<IMetaStruct>(table->create());
   return {};
@@ -42,7 +42,7 @@ class Codec : public testing::Test {
   }
   template <class R>
   MetaIoError read(R& record, const std::string& bytes, MetaSyncContextOpts opts = MetaSyncContextOpts::NONE) {
-    return MetaData::Load(record, makeTestRecord, fromHex(bytes), opts);
+    return MetaData::Load(record, MakeTestRecord, FromHex(bytes), opts);
   }
 
   std::vector<std::string> warnings, errors;
@@ -134,7 +134,7 @@ TEST_F(Codec, APolymorphicValueCarriesItsClassId) {
 
   Poly<TestNode> poly;
   MsgPackDataReader reader(node);
-  Meta::Sync(MetaSyncContext::NewForRead(makeTestRecord, reader), poly);
+  Meta::Sync(MetaSyncContext::NewForRead(MakeTestRecord, reader), poly);
   ASSERT_TRUE(poly);
   EXPECT_EQ(poly->name, "n");
   writer.reset();
@@ -142,9 +142,9 @@ TEST_F(Codec, APolymorphicValueCarriesItsClassId) {
   EXPECT_EQ(writer.bytes(), node);
 
   const auto fails = [&](const char* bytes) {
-    const std::string data = fromHex(bytes);
+    const std::string data = FromHex(bytes);
     MsgPackDataReader reader(data);
-    Meta::Sync(MetaSyncContext::NewForRead(makeTestRecord, reader), poly, MetaSyncFieldOpts::SKIP_OPTIONAL);
+    Meta::Sync(MetaSyncContext::NewForRead(MakeTestRecord, reader), poly, MetaSyncFieldOpts::SKIP_OPTIONAL);
   };
   EXPECT_THROW(fails("91 00"), MetaException);
   EXPECT_THAT(errors, ElementsAre("Could not create struct: 0"));
@@ -159,9 +159,9 @@ TEST_F(Codec, APolymorphicValueCarriesItsClassId) {
 TEST_F(Codec, ListsGrowAndListsOfRecordsAreReplaced) {
   std::vector<std::int32_t> numbers = {1, 2};
   std::vector<TestPoint> points(3);
-  const std::string data = fromHex("92 08 09 92 92 01 02 92 03 04 90");
+  const std::string data = FromHex("92 08 09 92 92 01 02 92 03 04 90");
   MsgPackDataReader reader(data);
-  const MetaSyncContext ctx = MetaSyncContext::NewForRead(makeTestRecord, reader);
+  const MetaSyncContext ctx = MetaSyncContext::NewForRead(MakeTestRecord, reader);
   Meta::Sync(ctx, numbers, MetaSyncFieldOpts::SKIP_NOT_IN_MASK);
   EXPECT_EQ(reader.pos(), 0u);
   Meta::Sync(ctx, numbers);
@@ -236,16 +236,16 @@ TEST_F(Codec, HostileCountsReserveNothing) {
   TestEverything record;
   // A list that promises two thousand million records, at every level of a deep tree.
   std::string bytes;
-  for (int i = 0; i < 600; ++i) bytes += fromHex("93 A0 DD 7F FF FF FF");
+  for (int i = 0; i < 600; ++i) bytes += FromHex("93 A0 DD 7F FF FF FF");
   TestNode node;
-  EXPECT_EQ(MetaData::Load(node, makeTestRecord, bytes), GENERIC);
-  EXPECT_EQ(MetaData::Load(node, makeTestRecord, bytes.substr(0, 700)), FAIL_READ);
+  EXPECT_EQ(MetaData::Load(node, MakeTestRecord, bytes), GENERIC);
+  EXPECT_EQ(MetaData::Load(node, MakeTestRecord, bytes.substr(0, 700)), FAIL_READ);
 }
 
 // Every class of the game, written, damaged and read again.
 TEST_F(Codec, DamagedRecordsDoNoHarm) {
   std::mt19937 random(1);
-  for (const RecordTable* type : recordsMadeBy("game")) {
+  for (const RecordTable* type : RecordsMadeBy("game")) {
     Poly<IMetaStruct> record(type->create());
     std::string whole, again;
     ASSERT_EQ(MetaData::Save(*record, whole), NONE) << type->name;
@@ -267,25 +267,25 @@ TEST_F(Codec, TextFormsHoldTheSameRecord) {
   std::string text;
   EXPECT_EQ(MetaData::SaveText(record, text), NONE);
   EXPECT_EQ(text, "kqJhYgA=");
-  EXPECT_EQ(MetaData::LoadText(copy, makeTestRecord, text), NONE);
+  EXPECT_EQ(MetaData::LoadText(copy, MakeTestRecord, text), NONE);
   EXPECT_TRUE(copy == record);
   copy.club_id = 9;
   for (const char* broken : {"no text", "4:AAA=", "4:AAAA", "4:AAAAAP///w=="})
-    EXPECT_EQ(MetaData::LoadText(copy, makeTestRecord, broken), FAIL_READ) << broken;
+    EXPECT_EQ(MetaData::LoadText(copy, MakeTestRecord, broken), FAIL_READ) << broken;
   EXPECT_THAT(errors, testing::IsEmpty());
   EXPECT_EQ(copy.club_id, 9u);
   // Four bytes, then an LZ4 block of five literals.
-  EXPECT_EQ(MetaData::LoadText(copy, makeTestRecord, "4:AAAAAFCSomFiAA=="), NONE);
+  EXPECT_EQ(MetaData::LoadText(copy, MakeTestRecord, "4:AAAAAFCSomFiAA=="), NONE);
   EXPECT_TRUE(copy == record);
-  EXPECT_EQ(MetaData::LoadText(copy, makeTestRecord, ""), FAIL_READ);
-  EXPECT_THROW(MetaData::LoadText(copy, makeTestRecord, "", MetaSyncContextOpts::NONE, false), MetaException);
+  EXPECT_EQ(MetaData::LoadText(copy, MakeTestRecord, ""), FAIL_READ);
+  EXPECT_THROW(MetaData::LoadText(copy, MakeTestRecord, "", MetaSyncContextOpts::NONE, false), MetaException);
 }
 
 TEST_F(Codec, AStreamStandsBehindTheRecord) {
-  MemoryStream stream(fromHex("00 92 A0 07 05"));
+  MemoryStream stream(FromHex("00 92 A0 07 05"));
   stream.SetPosition(1);
   TestVersion1 record;
-  EXPECT_EQ(MetaData::Load(record, makeTestRecord, stream), NONE);
+  EXPECT_EQ(MetaData::Load(record, MakeTestRecord, stream), NONE);
   EXPECT_EQ(record.club_id, 7u);
   EXPECT_EQ(stream.Position(), 4);
 }

@@ -11,13 +11,13 @@ namespace game {
 // ---- writing
 
 void MsgPackEncoder::grow(std::size_t size) {
-  const std::size_t used = at_ - buffer_.get();
-  const std::size_t capacity = std::max({std::size_t{256}, std::size_t(end_ - buffer_.get()) * 2, used + size});
+  const std::size_t used = at - buffer.get();
+  const std::size_t capacity = std::max({std::size_t{256}, std::size_t(end - buffer.get()) * 2, used + size});
   auto larger = std::make_unique_for_overwrite<char[]>(capacity);
-  if (used) std::memcpy(larger.get(), buffer_.get(), used);
-  buffer_ = std::move(larger);
-  at_ = buffer_.get() + used;
-  end_ = buffer_.get() + capacity;
+  if (used) std::memcpy(larger.get(), buffer.get(), used);
+  buffer = std::move(larger);
+  at = buffer.get() + used;
+  end = buffer.get() + capacity;
 }
 
 MetaIoError MsgPackEncoder::WriteString(std::string_view v) {
@@ -26,40 +26,40 @@ MetaIoError MsgPackEncoder::WriteString(std::string_view v) {
 
 MetaIoError MsgPackEncoder::WriteRaw(std::string_view v) {
   if (v.size() > 0xFFFFFFFF) throw Error("a text of more than 4 GiB can't be written");
-  if (std::size_t(end_ - at_) < LONGEST_NUMBER + v.size()) grow(LONGEST_NUMBER + v.size());
-  at_ = v.size() < 32        ? putByte(at_, std::uint8_t(0xA0 | v.size()))
-        : v.size() <= 0xFFFF ? put<2>(at_, 0xDA, v.size())
-                             : put<4>(at_, 0xDB, v.size());
-  if (!v.empty()) std::memcpy(at_, v.data(), v.size());
-  at_ += v.size();
+  if (std::size_t(end - at) < LONGEST_NUMBER + v.size()) grow(LONGEST_NUMBER + v.size());
+  at = v.size() < 32        ? PutByte(at, std::uint8_t(0xA0 | v.size()))
+       : v.size() <= 0xFFFF ? put<2>(at, 0xDA, v.size())
+                            : put<4>(at, 0xDB, v.size());
+  if (!v.empty()) std::memcpy(at, v.data(), v.size());
+  at += v.size();
   return MetaIoError::NONE;
 }
 
 void MsgPackDataWriter::reset() {
   io.clear();
-  space_.assign(1, 1);
+  space.assign(1, 1);
 }
 
 MetaIoError MsgPackDataWriter::decSpace() {
-  if (space_.empty()) return MetaIoError::NO_SPACE_LEFT_IN_ARRAY;
-  if (space_.back() == 0) {
-    space_.pop_back();
+  if (space.empty()) return MetaIoError::NO_SPACE_LEFT_IN_ARRAY;
+  if (space.back() == 0) {
+    space.pop_back();
     return MetaIoError::NO_SPACE_LEFT_IN_ARRAY;
   }
-  --space_.back();
+  --space.back();
   return MetaIoError::NONE;
 }
 
 MetaIoError MsgPackDataWriter::BeginContainer(std::int32_t len) {
   if (const MetaIoError code = decSpace(); code != MetaIoError::NONE) return code;
-  space_.push_back(len);
+  space.push_back(len);
   return io.BeginContainer(len);
 }
 
 MetaIoError MsgPackDataWriter::EndContainer() {
-  if (space_.size() < 2) return MetaIoError::ARRAY_STACK_IS_EMPTY;
-  const bool full = space_.back() == 0;
-  space_.pop_back();
+  if (space.size() < 2) return MetaIoError::ARRAY_STACK_IS_EMPTY;
+  const bool full = space.back() == 0;
+  space.pop_back();
   return full ? MetaIoError::NONE : MetaIoError::HAS_LEFT_SPACE;
 }
 
@@ -86,8 +86,8 @@ struct MsgPackDataReader::Item {
   std::uint8_t head;
   std::uint64_t value;
 
-  bool isInteger() const { return kind == Kind::SIGNED || kind == Kind::UNSIGNED; }
-  bool isInteger64() const { return kind == Kind::INT64 || kind == Kind::UINT64; }
+  bool IsInteger() const { return kind == Kind::SIGNED || kind == Kind::UNSIGNED; }
+  bool IsInteger64() const { return kind == Kind::INT64 || kind == Kind::UINT64; }
   const char* name() const;
 };
 
@@ -104,24 +104,24 @@ const char* MsgPackDataReader::Item::name() const {
 }
 
 void MsgPackDataReader::reset(std::string_view bytes) {
-  first_ = bytes.data();
-  end_ = first_ + bytes.size();
+  first = bytes.data();
+  end = first + bytes.size();
   setPos(0);
 }
 
 void MsgPackDataReader::setPos(std::size_t pos) {
-  at_ = first_ + std::min<std::size_t>(pos, end_ - first_);
-  left_ = TOP_LEVEL;
-  depth_ = 0;
-  behind_header_ = nullptr;
+  at = first + std::min<std::size_t>(pos, end - first);
+  left = TOP_LEVEL;
+  depth = 0;
+  behind_header = nullptr;
 }
 
 template <class Unsigned>
-Unsigned MsgPackDataReader::fixedPart() {
-  if (std::size_t(end_ - at_) < sizeof(Unsigned)) throw MsgPackFormatError("the data ends inside of an item");
+Unsigned MsgPackDataReader::FixedPart() {
+  if (std::size_t(end - at) < sizeof(Unsigned)) throw MsgPackFormatError("the data ends inside of an item");
   Unsigned v;
-  std::memcpy(&v, at_, sizeof v);
-  at_ += sizeof v;
+  std::memcpy(&v, at, sizeof v);
+  at += sizeof v;
   if constexpr (sizeof v == 2) v = __builtin_bswap16(v);
   if constexpr (sizeof v == 4) v = __builtin_bswap32(v);
   if constexpr (sizeof v == 8) v = __builtin_bswap64(v);
@@ -129,8 +129,8 @@ Unsigned MsgPackDataReader::fixedPart() {
 }
 
 bool MsgPackDataReader::next(Item& item) {
-  if (at_ == end_) return false;
-  const std::uint8_t head = *at_++;
+  if (at == end) return false;
+  const std::uint8_t head = *at++;
   const auto is = [&](Kind kind, std::uint64_t value) {
     item = {kind, head, value};
     return true;
@@ -144,43 +144,43 @@ bool MsgPackDataReader::next(Item& item) {
     case 0xC0: return is(Kind::NIL, 0);
     case 0xC2: return is(Kind::BOOL, 0);
     case 0xC3: return is(Kind::BOOL, 1);
-    case 0xCA: return is(Kind::FLOAT, fixedPart<std::uint32_t>());
-    case 0xCB: return is(Kind::DOUBLE, fixedPart<std::uint64_t>());
-    case 0xCC: return is(Kind::UNSIGNED, fixedPart<std::uint8_t>());
-    case 0xCD: return is(Kind::UNSIGNED, fixedPart<std::uint16_t>());
-    case 0xCE: return is(Kind::UNSIGNED, fixedPart<std::uint32_t>());
-    case 0xCF: return is(Kind::UINT64, fixedPart<std::uint64_t>());
-    case 0xD0: return is(Kind::SIGNED, std::int64_t(std::int8_t(fixedPart<std::uint8_t>())));
-    case 0xD1: return is(Kind::SIGNED, std::int64_t(std::int16_t(fixedPart<std::uint16_t>())));
-    case 0xD2: return is(Kind::SIGNED, std::int64_t(std::int32_t(fixedPart<std::uint32_t>())));
-    case 0xD3: return is(Kind::INT64, fixedPart<std::uint64_t>());
-    case 0xDA: return is(Kind::RAW, fixedPart<std::uint16_t>());
-    case 0xDB: return is(Kind::RAW, fixedPart<std::uint32_t>());
-    case 0xDC: return is(Kind::ARRAY, fixedPart<std::uint16_t>());
-    case 0xDD: return is(Kind::ARRAY, fixedPart<std::uint32_t>());
-    case 0xDE: return is(Kind::MAP, fixedPart<std::uint16_t>());
-    case 0xDF: return is(Kind::MAP, fixedPart<std::uint32_t>());
+    case 0xCA: return is(Kind::FLOAT, FixedPart<std::uint32_t>());
+    case 0xCB: return is(Kind::DOUBLE, FixedPart<std::uint64_t>());
+    case 0xCC: return is(Kind::UNSIGNED, FixedPart<std::uint8_t>());
+    case 0xCD: return is(Kind::UNSIGNED, FixedPart<std::uint16_t>());
+    case 0xCE: return is(Kind::UNSIGNED, FixedPart<std::uint32_t>());
+    case 0xCF: return is(Kind::UINT64, FixedPart<std::uint64_t>());
+    case 0xD0: return is(Kind::SIGNED, std::int64_t(std::int8_t(FixedPart<std::uint8_t>())));
+    case 0xD1: return is(Kind::SIGNED, std::int64_t(std::int16_t(FixedPart<std::uint16_t>())));
+    case 0xD2: return is(Kind::SIGNED, std::int64_t(std::int32_t(FixedPart<std::uint32_t>())));
+    case 0xD3: return is(Kind::INT64, FixedPart<std::uint64_t>());
+    case 0xDA: return is(Kind::RAW, FixedPart<std::uint16_t>());
+    case 0xDB: return is(Kind::RAW, FixedPart<std::uint32_t>());
+    case 0xDC: return is(Kind::ARRAY, FixedPart<std::uint16_t>());
+    case 0xDD: return is(Kind::ARRAY, FixedPart<std::uint32_t>());
+    case 0xDE: return is(Kind::MAP, FixedPart<std::uint16_t>());
+    case 0xDF: return is(Kind::MAP, FixedPart<std::uint32_t>());
   }
   throw MsgPackFormatError("a byte that starts no item");
 }
 
 MetaIoError MsgPackDataReader::take(Item& item) {
-  if (left_ == 0) return MetaIoError::DATA_MISSING;
+  if (left == 0) return MetaIoError::DATA_MISSING;
   if (!next(item)) return MetaIoError::FAIL_READ;
-  --left_;
+  --left;
   return MetaIoError::NONE;
 }
 
 MetaIoError MsgPackDataReader::refuse(const Item& item) {
   Meta::LogWarn(std::string("Got type: ") + item.name());
-  skipBody(item);
+  SkipBody(item);
   return MetaIoError::TYPE_DONT_MATCH;
 }
 
-MetaIoError MsgPackDataReader::readLongInteger(std::uint64_t& bits, bool accept_64) {
+MetaIoError MsgPackDataReader::ReadLongInteger(std::uint64_t& bits, bool accept_64) {
   Item item;
   if (const MetaIoError code = take(item); code != MetaIoError::NONE) return code;
-  if (!item.isInteger() && !(accept_64 && item.isInteger64())) return refuse(item);
+  if (!item.IsInteger() && !(accept_64 && item.IsInteger64())) return refuse(item);
   bits = item.value;
   return MetaIoError::NONE;
 }
@@ -189,7 +189,7 @@ MetaIoError MsgPackDataReader::ReadBool(bool& v) {
   v = false;
   Item item;
   if (const MetaIoError code = take(item); code != MetaIoError::NONE) return code;
-  if (item.kind != Kind::BOOL && !item.isInteger()) return refuse(item);
+  if (item.kind != Kind::BOOL && !item.IsInteger()) return refuse(item);
   v = item.value != 0;
   return MetaIoError::NONE;
 }
@@ -201,7 +201,7 @@ MetaIoError MsgPackDataReader::ReadFloat(float& v) {
     v = std::bit_cast<float>(std::uint32_t(item.value));
   else if (item.kind == Kind::DOUBLE)
     v = float(std::bit_cast<double>(item.value));
-  else if (item.isInteger())
+  else if (item.IsInteger())
     v = float(std::int64_t(item.value));
   else
     return refuse(item);
@@ -217,7 +217,7 @@ MetaIoError MsgPackDataReader::ReadDouble(double& v) {
     v = std::bit_cast<float>(std::uint32_t(item.value));
   else if (item.kind == Kind::UINT64)
     v = double(item.value);
-  else if (item.isInteger() || item.kind == Kind::INT64)
+  else if (item.IsInteger() || item.kind == Kind::INT64)
     v = double(std::int64_t(item.value));
   else
     return refuse(item);
@@ -228,8 +228,8 @@ MetaIoError MsgPackDataReader::ReadRaw(std::string_view& v) {
   Item item;
   if (const MetaIoError code = take(item); code != MetaIoError::NONE) return code;
   if (item.kind != Kind::RAW) return refuse(item);
-  v = {at_, item.value};
-  dropBytes(item.value);
+  v = {at, item.value};
+  DropBytes(item.value);
   return MetaIoError::NONE;
 }
 
@@ -249,48 +249,48 @@ MetaIoError MsgPackDataReader::ReadNil() {
   return item.kind == Kind::NIL ? MetaIoError::NONE : refuse(item);
 }
 
-MetaIoError MsgPackDataReader::beginLongContainer() {
-  if (left_ == 0) return MetaIoError::DATA_MISSING;
+MetaIoError MsgPackDataReader::BeginLongContainer() {
+  if (left == 0) return MetaIoError::DATA_MISSING;
   Item item;
   if (!next(item)) return MetaIoError::FAIL_READ;
-  if (item.kind != Kind::ARRAY) return --left_, refuse(item);
+  if (item.kind != Kind::ARRAY) return --left, refuse(item);
   if (item.value > INT32_MAX) throw MsgPackFormatError("an array of too many items");
   return begin(item.value);
 }
 
 MetaIoError MsgPackDataReader::GetContainerSize(std::int32_t& v) {
-  if (at_ != behind_header_) {
+  if (at != behind_header) {
     Meta::LogWarn("Got type: no array");
     return MetaIoError::TYPE_DONT_MATCH;
   }
-  v = std::int32_t(left_);
+  v = std::int32_t(left);
   return MetaIoError::NONE;
 }
 
 void MsgPackDataReader::SkipTrailingFields() {
-  for (; left_ > 0 && at_ != end_; --left_) SkipField();
+  for (; left > 0 && at != end; --left) SkipField();
 }
 
 void MsgPackDataReader::SkipField() {
   Item item;
-  if (next(item)) skipBody(item);
+  if (next(item)) SkipBody(item);
 }
 
-void MsgPackDataReader::skipBody(const Item& item) {
+void MsgPackDataReader::SkipBody(const Item& item) {
   // Nested items are counted, not recursed into, so that no depth can exhaust the stack.
   Item inner = item;
   for (std::uint64_t pending = 1; pending > 0;) {
     --pending;
-    if (inner.kind == Kind::RAW) dropBytes(inner.value);
+    if (inner.kind == Kind::RAW) DropBytes(inner.value);
     if (inner.kind == Kind::ARRAY) pending += inner.value;
     if (inner.kind == Kind::MAP) pending += 2 * inner.value;
     if (pending > 0 && !next(inner)) return;
   }
 }
 
-void MsgPackDataReader::dropBytes(std::uint64_t count) {
-  if (count > std::uint64_t(end_ - at_)) throw MsgPackFormatError("the data ends inside of a text");
-  at_ += count;
+void MsgPackDataReader::DropBytes(std::uint64_t count) {
+  if (count > std::uint64_t(end - at)) throw MsgPackFormatError("the data ends inside of a text");
+  at += count;
 }
 
 }  // namespace game

@@ -16,23 +16,23 @@ class MsgPackEncoder {
  public:
   static constexpr std::size_t LONGEST_NUMBER = 9;
 
-  std::string_view bytes() const { return {buffer_.get(), std::size_t(at_ - buffer_.get())}; }
-  void clear() { at_ = buffer_.get(); }
+  std::string_view bytes() const { return {buffer.get(), std::size_t(at - buffer.get())}; }
+  void clear() { at = buffer.get(); }
 
   MetaIoError WriteU8(std::uint8_t v) { return WriteU64(v); }
   MetaIoError WriteU16(std::uint16_t v) { return WriteU64(v); }
   MetaIoError WriteU32(std::uint32_t v) { return WriteU64(v); }
-  MetaIoError WriteU64(std::uint64_t v) { return wrote(putUnsigned(room(), v)); }
+  MetaIoError WriteU64(std::uint64_t v) { return wrote(PutUnsigned(room(), v)); }
   MetaIoError WriteI32(std::int32_t v) { return WriteI64(v); }
-  MetaIoError WriteI64(std::int64_t v) { return wrote(putSigned(room(), v)); }
-  MetaIoError WriteFloat(float v) { return wrote(putFloat(room(), v)); }
-  MetaIoError WriteDouble(double v) { return wrote(putDouble(room(), v)); }
-  MetaIoError WriteBool(bool v) { return wrote(putByte(room(), v ? 0xC3 : 0xC2)); }
-  MetaIoError WriteNil() { return wrote(putByte(room(), 0xC0)); }
+  MetaIoError WriteI64(std::int64_t v) { return wrote(PutSigned(room(), v)); }
+  MetaIoError WriteFloat(float v) { return wrote(PutFloat(room(), v)); }
+  MetaIoError WriteDouble(double v) { return wrote(PutDouble(room(), v)); }
+  MetaIoError WriteBool(bool v) { return wrote(PutByte(room(), v ? 0xC3 : 0xC2)); }
+  MetaIoError WriteNil() { return wrote(PutByte(room(), 0xC0)); }
   MetaIoError WriteString(std::string_view v);
   MetaIoError WriteRaw(std::string_view v);  // any bytes
   MetaIoError BeginContainer(std::int32_t len) {
-    if (len < 16) return wrote(putByte(room(), std::uint8_t(0x90 | len)));
+    if (len < 16) return wrote(PutByte(room(), std::uint8_t(0x90 | len)));
     return wrote(len <= 0xFFFF ? put<2>(room(), 0xDC, len) : put<4>(room(), 0xDD, len));
   }
   MetaIoError EndContainer() { return MetaIoError::NONE; }
@@ -40,29 +40,29 @@ class MsgPackEncoder {
   // Many numbers in a row are written with these functions: they give room for the numbers, take the place behind what
   // was put there, and put the numbers themselves.
   char* room(std::size_t numbers = 1) {
-    if (std::size_t(end_ - at_) < numbers * LONGEST_NUMBER) [[unlikely]]
+    if (std::size_t(end - at) < numbers * LONGEST_NUMBER) [[unlikely]]
       grow(numbers * LONGEST_NUMBER);
-    return at_;
+    return at;
   }
-  MetaIoError wrote(char* end) { return at_ = end, MetaIoError::NONE; }
+  MetaIoError wrote(char* end) { return at = end, MetaIoError::NONE; }
 
-  static char* putUnsigned(char* at, std::uint64_t v) {
-    if (v < 0x80) return putByte(at, std::uint8_t(v));
+  static char* PutUnsigned(char* at, std::uint64_t v) {
+    if (v < 0x80) return PutByte(at, std::uint8_t(v));
     if (v <= 0xFF) return put<1>(at, 0xCC, v);
     if (v <= 0xFFFF) return put<2>(at, 0xCD, v);
     if (v <= 0xFFFFFFFF) return put<4>(at, 0xCE, v);
     return put<8>(at, 0xCF, v);
   }
-  static char* putSigned(char* at, std::int64_t v) {
-    if (v >= -32 && v < 0x80) return putByte(at, std::uint8_t(v));
+  static char* PutSigned(char* at, std::int64_t v) {
+    if (v >= -32 && v < 0x80) return PutByte(at, std::uint8_t(v));
     if (v == std::int8_t(v)) return put<1>(at, 0xD0, v);
     if (v == std::int16_t(v)) return put<2>(at, 0xD1, v);
     if (v == std::int32_t(v)) return put<4>(at, 0xD2, v);
     return put<8>(at, 0xD3, v);
   }
-  static char* putFloat(char* at, float v) { return put<4>(at, 0xCA, std::bit_cast<std::uint32_t>(v)); }
-  static char* putDouble(char* at, double v) { return put<8>(at, 0xCB, std::bit_cast<std::uint64_t>(v)); }
-  static char* putByte(char* at, std::uint8_t byte) { return *at = char(byte), at + 1; }
+  static char* PutFloat(char* at, float v) { return put<4>(at, 0xCA, std::bit_cast<std::uint32_t>(v)); }
+  static char* PutDouble(char* at, double v) { return put<8>(at, 0xCB, std::bit_cast<std::uint64_t>(v)); }
+  static char* PutByte(char* at, std::uint8_t byte) { return *at = char(byte), at + 1; }
 
  private:
   // The last bytes of the number behind its head byte.
@@ -75,9 +75,9 @@ class MsgPackEncoder {
   }
   void grow(std::size_t size);
 
-  std::unique_ptr<char[]> buffer_;
-  char* at_ = nullptr;
-  char* end_ = nullptr;
+  std::unique_ptr<char[]> buffer;
+  char* at = nullptr;
+  char* end = nullptr;
 };
 
 // MsgPackDataWriter checks that every array gets exactly the items that it announced, and the top level a single one.
@@ -105,18 +105,18 @@ class MsgPackDataWriter final : public IDataWriter {
   MsgPackEncoder io;
 
  private:
-  std::vector<std::int32_t> space_{1};  // items that may still be written, for the top level and each open array
+  std::vector<std::int32_t> space{1};  // items that may still be written, for the top level and each open array
 };
 
 // MsgPackFormatError tells of bytes that are no MessagePack of the kinds that records use, or that end inside of an
 // item.
 class MsgPackFormatError : public std::exception {
  public:
-  explicit MsgPackFormatError(const char* text) : text_(text) {}
-  const char* what() const noexcept override { return text_; }
+  explicit MsgPackFormatError(const char* text) : text(text) {}
+  const char* what() const noexcept override { return text; }
 
  private:
-  const char* text_;
+  const char* text;
 };
 
 // MsgPackDataReader reads items from bytes that it borrows. An item of the wrong kind is skipped whole and counts as
@@ -130,28 +130,28 @@ class MsgPackDataReader final : public IDataReader {
   explicit MsgPackDataReader(std::string_view bytes) { reset(bytes); }
   void reset(std::string_view bytes);
   void setPos(std::size_t pos);  // starts afresh at another place of the bytes
-  std::size_t pos() const { return at_ - first_; }
+  std::size_t pos() const { return at - first; }
 
-  MetaIoError ReadU8(std::uint8_t& v) override { return readInteger(v); }
-  MetaIoError ReadU16(std::uint16_t& v) override { return readInteger(v); }
-  MetaIoError ReadI32(std::int32_t& v) override { return readInteger(v); }
-  MetaIoError ReadU32(std::uint32_t& v) override { return readInteger(v); }
-  MetaIoError ReadU64(std::uint64_t& v) override { return readInteger(v); }
-  MetaIoError ReadI64(std::int64_t& v) override { return readInteger(v); }
+  MetaIoError ReadU8(std::uint8_t& v) override { return ReadInteger(v); }
+  MetaIoError ReadU16(std::uint16_t& v) override { return ReadInteger(v); }
+  MetaIoError ReadI32(std::int32_t& v) override { return ReadInteger(v); }
+  MetaIoError ReadU32(std::uint32_t& v) override { return ReadInteger(v); }
+  MetaIoError ReadU64(std::uint64_t& v) override { return ReadInteger(v); }
+  MetaIoError ReadI64(std::int64_t& v) override { return ReadInteger(v); }
   MetaIoError ReadFloat(float& v) override;
   MetaIoError ReadBool(bool& v) override;
   MetaIoError ReadDouble(double& v) override;
   MetaIoError ReadString(std::string& v) override;
   MetaIoError ReadNil() override;
   MetaIoError BeginContainer() override {
-    if (left_ == 0 || at_ == end_ || (std::uint8_t(*at_) & 0xF0) != 0x90) return beginLongContainer();
-    return begin(*at_++ & 0x0F);
+    if (left == 0 || at == end || (std::uint8_t(*at) & 0xF0) != 0x90) return BeginLongContainer();
+    return begin(*at++ & 0x0F);
   }
   MetaIoError GetContainerSize(std::int32_t& v) override;
   MetaIoError EndContainer() override {
-    if (depth_ == 0) return MetaIoError::ARRAY_STACK_IS_EMPTY;
-    if (left_ != 0) SkipTrailingFields();
-    left_ = outer_[--depth_];
+    if (depth == 0) return MetaIoError::ARRAY_STACK_IS_EMPTY;
+    if (left != 0) SkipTrailingFields();
+    left = outer[--depth];
     return MetaIoError::NONE;
   }
 
@@ -166,7 +166,7 @@ class MsgPackDataReader final : public IDataReader {
     const char* end;
     std::int64_t left;
 
-    bool takeInteger(std::uint64_t& bits) {
+    bool TakeInteger(std::uint64_t& bits) {
       if (left == 0 || end - at < 5) return false;
       const std::uint8_t head = std::uint8_t(*at);
       if (head < 0x80) return bits = head, move(1);
@@ -178,11 +178,11 @@ class MsgPackDataReader final : public IDataReader {
       if (head == 0xD2) return bits = std::uint64_t(std::int32_t(__builtin_bswap32(load<std::uint32_t>()))), move(5);
       return false;
     }
-    bool takeBool(bool& v) {
+    bool TakeBool(bool& v) {
       if (left == 0 || at == end || (std::uint8_t(*at) & 0xFE) != 0xC2) return false;
       return v = *at & 1, move(1);
     }
-    bool takeFloat(float& v) {
+    bool TakeFloat(float& v) {
       if (left == 0 || end - at < 5 || std::uint8_t(*at) != 0xCA) return false;
       return v = std::bit_cast<float>(__builtin_bswap32(load<std::uint32_t>())), move(5);
     }
@@ -196,34 +196,34 @@ class MsgPackDataReader final : public IDataReader {
     }
     bool move(int bytes) { return at += bytes, --left, true; }
   };
-  Place place() const { return {at_, end_, left_}; }
-  void moveTo(const Place& place) { at_ = place.at, left_ = place.left; }
+  Place place() const { return {at, end, left}; }
+  void MoveTo(const Place& place) { at = place.at, left = place.left; }
 
  private:
   enum class Kind : std::uint8_t;
   struct Item;
 
   template <class Integer>
-  MetaIoError readInteger(Integer& v) {
-    if (left_ == 0) return v = 0, MetaIoError::DATA_MISSING;
-    if (at_ != end_ && std::uint8_t(*at_) < 0x80) {
-      v = Integer(*at_++);
-      --left_;
+  MetaIoError ReadInteger(Integer& v) {
+    if (left == 0) return v = 0, MetaIoError::DATA_MISSING;
+    if (at != end && std::uint8_t(*at) < 0x80) {
+      v = Integer(*at++);
+      --left;
       return MetaIoError::NONE;
     }
     std::uint64_t bits = 0;
-    const MetaIoError code = readLongInteger(bits, sizeof v == 8);
+    const MetaIoError code = ReadLongInteger(bits, sizeof v == 8);
     v = Integer(bits);
     return code;
   }
-  MetaIoError readLongInteger(std::uint64_t& bits, bool accept_64);
+  MetaIoError ReadLongInteger(std::uint64_t& bits, bool accept_64);
 
-  MetaIoError beginLongContainer();
+  MetaIoError BeginLongContainer();
   MetaIoError begin(std::uint64_t items) {
-    if (depth_ == MAX_DEPTH) throw MsgPackFormatError("arrays nested too deeply");
-    outer_[depth_++] = left_ - 1;
-    left_ = std::int64_t(items);
-    behind_header_ = at_;
+    if (depth == MAX_DEPTH) throw MsgPackFormatError("arrays nested too deeply");
+    outer[depth++] = left - 1;
+    left = std::int64_t(items);
+    behind_header = at;
     return MetaIoError::NONE;
   }
 
@@ -231,19 +231,19 @@ class MsgPackDataReader final : public IDataReader {
   MetaIoError refuse(const Item& item);
   bool next(Item& item);
   template <class Unsigned>
-  Unsigned fixedPart();
-  void skipBody(const Item& item);
-  void dropBytes(std::uint64_t count);
+  Unsigned FixedPart();
+  void SkipBody(const Item& item);
+  void DropBytes(std::uint64_t count);
 
   static constexpr std::int64_t TOP_LEVEL = INT64_MAX;  // sets no limit
 
-  const char* first_ = nullptr;
-  const char* at_ = nullptr;
-  const char* end_ = nullptr;
-  const char* behind_header_ = nullptr;  // where the array begun last has its first item
-  std::int64_t left_ = TOP_LEVEL;        // items left in the innermost array
-  std::size_t depth_ = 0;
-  std::int64_t outer_[MAX_DEPTH];  // items left in the arrays around it
+  const char* first = nullptr;
+  const char* at = nullptr;
+  const char* end = nullptr;
+  const char* behind_header = nullptr;  // where the array begun last has its first item
+  std::int64_t left = TOP_LEVEL;        // items left in the innermost array
+  std::size_t depth = 0;
+  std::int64_t outer[MAX_DEPTH];  // items left in the arrays around it
 };
 
 }  // namespace game

@@ -77,7 +77,7 @@ struct Read {
 
 template <class T>
 Read<T> read(const char* bytes, MetaIoError (MsgPackDataReader::*operation)(T&), T before = {}) {
-  const std::string data = fromHex(bytes);
+  const std::string data = FromHex(bytes);
   MsgPackDataReader reader(data);
   const MetaIoError code = (reader.*operation)(before);
   return {code, before};
@@ -118,7 +118,7 @@ TEST(MsgPackDataReader, RefusesOtherKinds) {
 }
 
 TEST(MsgPackDataReader, ARefusedItemIsSkippedWhole) {
-  const std::string data = fromHex("93 92 A1 61 81 01 90 A2 62 63 07");
+  const std::string data = FromHex("93 92 A1 61 81 01 90 A2 62 63 07");
   MsgPackDataReader reader(data);
   std::uint32_t v = 1;
   EXPECT_EQ(reader.BeginContainer(), NONE);
@@ -129,7 +129,7 @@ TEST(MsgPackDataReader, ARefusedItemIsSkippedWhole) {
 }
 
 TEST(MsgPackDataReader, LeavesAnArrayWithAllItsItems) {
-  const std::string data = fromHex("93 94 01 02 92 03 90 04 90 05 06");
+  const std::string data = FromHex("93 94 01 02 92 03 90 04 90 05 06");
   MsgPackDataReader reader(data);
   std::uint32_t v = 0;
   std::int32_t size = 0;
@@ -163,7 +163,7 @@ TEST(MsgPackDataReader, NeitherDepthNorCountsHurtIt) {
         while (true) reader.BeginContainer();
       },
       MsgPackFormatError);
-  const std::string endless = fromHex("DD 7F FF FF FF 01");
+  const std::string endless = FromHex("DD 7F FF FF FF 01");
   reader.reset(endless);
   EXPECT_EQ(reader.BeginContainer(), NONE);
   EXPECT_EQ(reader.EndContainer(), NONE);

@@ -17,8 +17,8 @@ const T& as(const void* at) {
   return *static_cast<const T*>(at);
 }
 
-// numberSize is 0 for what is no number.
-std::size_t numberSize(FieldKind kind) {
+// NumberSize is 0 for what is no number.
+std::size_t NumberSize(FieldKind kind) {
   switch (kind) {
     case FieldKind::BOOL:
     case FieldKind::UINT8: return 1;
@@ -34,14 +34,14 @@ std::size_t numberSize(FieldKind kind) {
   }
 }
 
-void resetValue(const Field& field, void* at) {
+void ResetValue(const Field& field, void* at) {
   switch (field.kind) {
     case FieldKind::STRING: as<std::string>(at).assign(field.initial.text ? field.initial.text : ""); break;
     case FieldKind::FLOAT32: as<float>(at) = float(field.initial.number); break;
     case FieldKind::FLOAT64: as<double>(at) = field.initial.number; break;
     case FieldKind::RECORD:
-      resetRecord({*field.record, at});
-      if (field.initial.text) as<std::string>(field.record->ownFields().begin()->in(at)) = field.initial.text;
+      ResetRecord({*field.record, at});
+      if (field.initial.text) as<std::string>(field.record->OwnFields().begin()->in(at)) = field.initial.text;
       break;
     case FieldKind::REF:
       if (!field.initial.integer) {
@@ -55,38 +55,38 @@ void resetValue(const Field& field, void* at) {
       else if (field.record->create)
         held = PolyRecord(field.record->create());
       break;
-    default: std::memcpy(at, &field.initial.integer, numberSize(field.kind));  // the low bytes come first
+    default: std::memcpy(at, &field.initial.integer, NumberSize(field.kind));  // the low bytes come first
   }
 }
 
-void copyValue(const Field& field, void* to, const void* from) {
+void CopyValue(const Field& field, void* to, const void* from) {
   switch (field.kind) {
     case FieldKind::STRING: as<std::string>(to) = as<std::string>(from); break;
-    case FieldKind::RECORD: copyRecord({*field.record, to}, {*field.record, from}); break;
+    case FieldKind::RECORD: CopyRecord({*field.record, to}, {*field.record, from}); break;
     case FieldKind::POLY:
     case FieldKind::REF: as<PolyRecord>(to) = as<PolyRecord>(from); break;
-    default: std::memcpy(to, from, numberSize(field.kind));
+    default: std::memcpy(to, from, NumberSize(field.kind));
   }
 }
 
-bool sameValue(const Field& field, const void* a, const void* b) {
+bool SameValue(const Field& field, const void* a, const void* b) {
   switch (field.kind) {
     case FieldKind::STRING: return as<std::string>(a) == as<std::string>(b);
     case FieldKind::FLOAT32: return as<float>(a) == as<float>(b);
     case FieldKind::FLOAT64: return as<double>(a) == as<double>(b);
-    case FieldKind::RECORD: return sameRecord({*field.record, a}, {*field.record, b});
+    case FieldKind::RECORD: return SameRecord({*field.record, a}, {*field.record, b});
     case FieldKind::POLY:
     case FieldKind::REF: {
       const BaseMetaStruct* left = as<PolyRecord>(a).record();
       const BaseMetaStruct* right = as<PolyRecord>(b).record();
-      return left && right ? sameRecord(*left, *right) : left == right;
+      return left && right ? SameRecord(*left, *right) : left == right;
     }
-    default: return std::memcmp(a, b, numberSize(field.kind)) == 0;
+    default: return std::memcmp(a, b, NumberSize(field.kind)) == 0;
   }
 }
 
 template <class Table>
-const Table* findByName(TableList<Table> tables, std::string_view name) {
+const Table* FindByName(TableList<Table> tables, std::string_view name) {
   std::size_t low = 0, high = tables.count;
   while (low < high) {
     const std::size_t middle = (low + high) / 2;
@@ -115,25 +115,25 @@ const EnumItem* EnumTable::find(std::int32_t value) const {
 }
 
 const Field* RecordTable::find(std::string_view field) const {
-  for (const Field& known : allFields())
+  for (const Field& known : AllFields())
     if (known.name == field) return &known;
   return nullptr;
 }
 
-bool RecordTable::derivesFrom(const RecordTable& other) const {
+bool RecordTable::DerivesFrom(const RecordTable& other) const {
   for (const RecordTable* table = this; table; table = table->base)
     if (table == &other) return true;
   return false;
 }
 
-const RecordTable* findRecord(std::string_view name) {
-  return findByName(allRecords(), name);
+const RecordTable* FindRecord(std::string_view name) {
+  return FindByName(AllRecords(), name);
 }
-const EnumTable* findEnum(std::string_view name) {
-  return findByName(allEnums(), name);
+const EnumTable* FindEnum(std::string_view name) {
+  return FindByName(AllEnums(), name);
 }
 
-const RecordTable* findById(TableList<RecordTable> made, std::uint32_t class_id) {
+const RecordTable* FindById(TableList<RecordTable> made, std::uint32_t class_id) {
   std::size_t low = 0, high = made.count;
   while (low < high) {
     const std::size_t middle = (low + high) / 2;
@@ -145,91 +145,91 @@ const RecordTable* findById(TableList<RecordTable> made, std::uint32_t class_id)
   return low < made.count && made.first[low]->class_id == class_id ? made.first[low] : nullptr;
 }
 
-void resetRecord(RecordRef record) {
-  for (const Field& field : record.table->allFields()) {
+void ResetRecord(RecordRef record) {
+  for (const Field& field : record.table->AllFields()) {
     void* at = field.in(record.at);
     if (!field.list)
-      resetValue(field, at);
+      ResetValue(field, at);
     else if (field.initial.start)
       field.initial.start(at);
     else
       field.list->resize(at, 0);
   }
-  if (record.table->isMasked()) maskOf(record) = FieldsMask::MakeClean(record.table->fields_count);
+  if (record.table->IsMasked()) MaskOf(record) = FieldsMask::MakeClean(record.table->fields_count);
 }
 
-void copyField(const Field& field, void* to, const void* from) {
-  if (!field.list) return copyValue(field, to, from);
+void CopyField(const Field& field, void* to, const void* from) {
+  if (!field.list) return CopyValue(field, to, from);
   const std::size_t stride = field.list->stride;
   const ListOps::Span items = field.list->span(from);
   char* copy = field.list->resize(to, items.count);
-  for (std::size_t i = 0; i < items.count * stride; i += stride) copyValue(field, copy + i, items.first + i);
+  for (std::size_t i = 0; i < items.count * stride; i += stride) CopyValue(field, copy + i, items.first + i);
 }
 
-void copyRecord(RecordRef to, RecordView from) {
+void CopyRecord(RecordRef to, RecordView from) {
   if (to.at == from.at) return;
-  for (const Field& field : to.table->allFields()) copyField(field, field.in(to.at), field.in(from.at));
-  if (to.table->isMasked()) maskOf(to) = FieldsMask::MakeClean(to.table->fields_count);
+  for (const Field& field : to.table->AllFields()) CopyField(field, field.in(to.at), field.in(from.at));
+  if (to.table->IsMasked()) MaskOf(to) = FieldsMask::MakeClean(to.table->fields_count);
 }
 
-bool sameField(const Field& field, const void* a, const void* b) {
-  if (!field.list) return sameValue(field, a, b);
+bool SameField(const Field& field, const void* a, const void* b) {
+  if (!field.list) return SameValue(field, a, b);
   const std::size_t stride = field.list->stride;
   const ListOps::Span left = field.list->span(a), right = field.list->span(b);
   if (left.count != right.count) return false;
   for (std::size_t i = 0; i < left.count * stride; i += stride)
-    if (!sameValue(field, left.first + i, right.first + i)) return false;
+    if (!SameValue(field, left.first + i, right.first + i)) return false;
   return true;
 }
 
-bool sameRecord(RecordView a, RecordView b) {
+bool SameRecord(RecordView a, RecordView b) {
   if (a.table != b.table) return false;
-  for (const Field& field : a.table->allFields())
-    if (!sameField(field, field.in(a.at), field.in(b.at))) return false;
+  for (const Field& field : a.table->AllFields())
+    if (!SameField(field, field.in(a.at), field.in(b.at))) return false;
   return true;
 }
 
-FieldsMask& maskOf(RecordRef record) {
+FieldsMask& MaskOf(RecordRef record) {
   return as<FieldsMask>(static_cast<char*>(record.at) + record.table->mask_offset);
 }
 
-void markDirtyDeep(RecordRef record) {
-  if (record.table->isMasked()) maskOf(record) = FieldsMask::MakeDirty(record.table->fields_count);
+void MarkDirtyDeep(RecordRef record) {
+  if (record.table->IsMasked()) MaskOf(record) = FieldsMask::MakeDirty(record.table->fields_count);
   for (const Field& field : *record.table) {
     if (field.kind != FieldKind::RECORD) continue;
     if (!field.list) {
-      markDirtyDeep({*field.record, field.in(record.at)});
+      MarkDirtyDeep({*field.record, field.in(record.at)});
       continue;
     }
     const ListOps::Span items = field.list->span(field.in(record.at));
     for (std::size_t i = 0; i < items.count; ++i)
-      markDirtyDeep({*field.record, const_cast<char*>(items.first) + i * field.list->stride});
+      MarkDirtyDeep({*field.record, const_cast<char*>(items.first) + i * field.list->stride});
   }
 }
 
 std::int32_t BaseMetaStruct::getWritableFieldsCount() const {
-  return writableFieldsCount(*this);
+  return WritableFieldsCount(*this);
 }
 
-std::int32_t writableFieldsCount(RecordView record) {
-  if (!record.table->isMasked()) return record.table->fields_count;
+std::int32_t WritableFieldsCount(RecordView record) {
+  if (!record.table->IsMasked()) return record.table->fields_count;
   return as<FieldsMask>(static_cast<const char*>(record.at) + record.table->mask_offset).GetDirtyFieldsCount() + 2;
 }
 
 void BaseMetaStruct::reset() {
-  resetRecord(*this);
+  ResetRecord(*this);
 }
 void BaseMetaStruct::syncFields(const MetaSyncContext& ctx) {
-  syncRecordFields(*this, ctx);
+  SyncRecordFields(*this, ctx);
 }
 
 void BaseMetaStruct::copyFrom(const BaseMetaStruct& other) {
-  copyRecord(*this, other);
-  if (getTable().isMasked()) maskOf(*this) = maskOf(const_cast<BaseMetaStruct&>(other));
+  CopyRecord(*this, other);
+  if (getTable().IsMasked()) MaskOf(*this) = MaskOf(const_cast<BaseMetaStruct&>(other));
 }
 
 void BaseMetaStruct::copy(const BaseMetaStruct& other) {
-  if (!other.getTable().derivesFrom(getTable()))
+  if (!other.getTable().DerivesFrom(getTable()))
     throw Error("copy: a " + std::string(other.getTable().name) + " is no " + std::string(getTable().name));
   copyFrom(other);
 }

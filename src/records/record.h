@@ -143,20 +143,20 @@ struct RecordTable {
   std::int32_t key_field = -1;       // gives getPrimaryId
   std::uint64_t primary_fields = 0;  // bit i is field i
 
-  // The fields that travel; allFields has the unsaved ones too.
+  // The fields that travel; AllFields has the unsaved ones too.
   const Field* begin() const { return fields; }
   const Field* end() const { return fields + fields_count; }
-  struct AllFields {
+  struct FieldRange {
     const Field* first;
     const Field* last;
     const Field* begin() const { return first; }
     const Field* end() const { return last; }
   };
-  AllFields allFields() const { return {fields, fields + fields_count + unsaved_fields}; }
-  AllFields ownFields() const { return {fields + (base ? base->fields_count : 0), fields + fields_count}; }
+  FieldRange AllFields() const { return {fields, fields + fields_count + unsaved_fields}; }
+  FieldRange OwnFields() const { return {fields + (base ? base->fields_count : 0), fields + fields_count}; }
   const Field* find(std::string_view field) const;  // null when there is none
-  bool isMasked() const { return mask_offset >= 0; }
-  bool derivesFrom(const RecordTable& other) const;  // or is the same
+  bool IsMasked() const { return mask_offset >= 0; }
+  bool DerivesFrom(const RecordTable& other) const;  // or is the same
 };
 
 // BaseMetaStruct is the base of class records. Everything it does, it does by walking the table.
@@ -181,9 +181,9 @@ class BaseMetaStruct {
 };
 using IMetaStruct = BaseMetaStruct;
 
-// tableOf takes any record, class or value.
+// TableOf takes any record, class or value.
 template <class R>
-const RecordTable& tableOf(const R& record) {
+const RecordTable& TableOf(const R& record) {
   if constexpr (requires { record.getTable(); })
     return record.getTable();
   else
@@ -196,7 +196,7 @@ concept AnyRecord = requires {
 
 struct RecordView {
   template <AnyRecord R>
-  RecordView(const R& record) : table(&tableOf(record)), at(&record) {}
+  RecordView(const R& record) : table(&TableOf(record)), at(&record) {}
   RecordView(const RecordTable& table, const void* at) : table(&table), at(at) {}
 
   const RecordTable* table;
@@ -205,7 +205,7 @@ struct RecordView {
 
 struct RecordRef {
   template <AnyRecord R>
-  RecordRef(R& record) : table(&tableOf(record)), at(&record) {}
+  RecordRef(R& record) : table(&TableOf(record)), at(&record) {}
   RecordRef(const RecordTable& table, void* at) : table(&table), at(at) {}
   operator RecordView() const { return {*table, at}; }
 
@@ -214,19 +214,19 @@ struct RecordRef {
 };
 
 // These functions are the records' own operations, for any record.
-void resetRecord(RecordRef record);
-void syncRecordFields(RecordRef record, const MetaSyncContext& ctx);
-void markDirtyDeep(RecordRef record);  // and every masked record that it holds
-std::int32_t writableFieldsCount(RecordView record);
-void copyRecord(RecordRef to, RecordView from);  // the fields of to's table, in depth; the copy's masks are clean
-bool sameRecord(RecordView a, RecordView b);     // field by field, masks aside
-void copyField(const Field& field, void* to, const void* from);
-bool sameField(const Field& field, const void* a, const void* b);
-FieldsMask& maskOf(RecordRef record);  // of a record that has one
+void ResetRecord(RecordRef record);
+void SyncRecordFields(RecordRef record, const MetaSyncContext& ctx);
+void MarkDirtyDeep(RecordRef record);  // and every masked record that it holds
+std::int32_t WritableFieldsCount(RecordView record);
+void CopyRecord(RecordRef to, RecordView from);  // the fields of to's table, in depth; the copy's masks are clean
+bool SameRecord(RecordView a, RecordView b);     // field by field, masks aside
+void CopyField(const Field& field, void* to, const void* from);
+bool SameField(const Field& field, const void* a, const void* b);
+FieldsMask& MaskOf(RecordRef record);  // of a record that has one
 
 template <AnyRecord R>
 bool operator==(const R& a, const R& b) {
-  return sameRecord(a, b);
+  return SameRecord(a, b);
 }
 
 // PolyRecord owns a record of some class, copies it in depth, and may be empty.
@@ -265,7 +265,7 @@ class Poly : public PolyRecord {
   // The record as one of a derived class, or null.
   template <class Derived>
   Derived* as() const {
-    return record() && record()->getTable().derivesFrom(Derived::TABLE) ? static_cast<Derived*>(record()) : nullptr;
+    return record() && record()->getTable().DerivesFrom(Derived::TABLE) ? static_cast<Derived*>(record()) : nullptr;
   }
 };
 

@@ -61,13 +61,13 @@ TEST(Record, CopyTakesDerivedRecordsOnly) {
 }
 
 TEST(Record, ClassIdsFollowTheName) {
-  EXPECT_EQ(findRecord("M3ConfChip")->class_id, 172867885u);
-  EXPECT_EQ(findRecord("ItemAmount")->class_id, 114262504u);
-  EXPECT_EQ(findRecord("TestNode"), nullptr);
-  for (const RecordTable* table : recordsMadeBy("game")) {
+  EXPECT_EQ(FindRecord("M3ConfChip")->class_id, 172867885u);
+  EXPECT_EQ(FindRecord("ItemAmount")->class_id, 114262504u);
+  EXPECT_EQ(FindRecord("TestNode"), nullptr);
+  for (const RecordTable* table : RecordsMadeBy("game")) {
     Poly<BaseMetaStruct> made(table->create());
     EXPECT_EQ(&made->getTable(), table);
-    EXPECT_EQ(findById(recordsMadeBy("game"), table->class_id), table);
+    EXPECT_EQ(FindById(RecordsMadeBy("game"), table->class_id), table);
   }
 }
 

@@ -19,12 +19,12 @@ struct TableList {
   const Table* const* end() const { return first + count; }
 };
 
-// allRecords and allEnums are in the order of their names.
-TableList<RecordTable> allRecords();
-TableList<EnumTable> allEnums();
+// AllRecords and AllEnums are in the order of their names.
+TableList<RecordTable> AllRecords();
+TableList<EnumTable> AllEnums();
 
-const RecordTable* findRecord(std::string_view name);  // null when there is none
-const EnumTable* findEnum(std::string_view name);
+const RecordTable* FindRecord(std::string_view name);  // null when there is none
+const EnumTable* FindEnum(std::string_view name);
 
 // FieldLimits is what a schema says of the content that a field may have, with the words that docs/records.md lists.
 struct FieldLimits {
@@ -34,10 +34,10 @@ struct FieldLimits {
   const RecordTable* names = nullptr;
   std::optional<std::string_view> distinct = {}, rising = {};  // by this field of the entries; by themselves with ""
 };
-std::span<const FieldLimits> allLimits();
+std::span<const FieldLimits> AllLimits();
 
 // The classes that one factory makes, in the order of their class ids; none for an unknown factory.
-TableList<RecordTable> recordsMadeBy(std::string_view factory);
-const RecordTable* findById(TableList<RecordTable> made, std::uint32_t class_id);
+TableList<RecordTable> RecordsMadeBy(std::string_view factory);
+const RecordTable* FindById(TableList<RecordTable> made, std::uint32_t class_id);
 
 }  // namespace game

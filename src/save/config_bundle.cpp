@@ -9,7 +9,7 @@
 namespace game {
 namespace {
 
-std::string littleEndian(std::uint32_t value) {
+std::string LittleEndian(std::uint32_t value) {
   std::string bytes;
   for (int i = 0; i < 4; ++i, value >>= 8) bytes += char(value);
   return bytes;
@@ -22,7 +22,7 @@ void ConfigBundle::Add(std::string_view name, ConfBase& record) {
   record.strid = name;
   std::string bytes;
   MetaData::Save(record, bytes, MetaSyncContextOpts::NONE, false);
-  const std::string packed = littleEndian(std::uint32_t(bytes.size())) + ToLz4(bytes);
+  const std::string packed = LittleEndian(std::uint32_t(bytes.size())) + ToLz4(bytes);
   const bool smaller = packed.size() < bytes.size();
   AddPayload(record.id, Crc32::Compute(name), record.CLASS_ID(), smaller ? ConfEntry::FMT_LZ4 : ConfEntry::FMT_BIN,
              smaller ? packed : bytes);
@@ -30,15 +30,15 @@ void ConfigBundle::Add(std::string_view name, ConfBase& record) {
 
 void ConfigBundle::AddPayload(std::uint32_t id, std::uint32_t strid, std::uint32_t class_id, ConfEntry::Format format,
                               std::string_view payload) {
-  if (payloads_.size() + payload.size() > INT32_MAX) throw Error("a configuration bundle holds less than 2 GiB");
-  entries_.push_back({format, id, strid, class_id, std::uint32_t(payloads_.size()), std::int32_t(payload.size())});
-  payloads_ += payload;
+  if (payloads.size() + payload.size() > INT32_MAX) throw Error("a configuration bundle holds less than 2 GiB");
+  entries.push_back({format, id, strid, class_id, std::uint32_t(payloads.size()), std::int32_t(payload.size())});
+  payloads += payload;
 }
 
 std::string ConfigBundle::Write(std::uint32_t version) const {
   MsgPackDataWriter index;
-  index.BeginContainer(std::int32_t(entries_.size()));
-  for (const Entry& entry : entries_) {
+  index.BeginContainer(std::int32_t(entries.size()));
+  for (const Entry& entry : entries) {
     index.BeginContainer(6);
     for (std::uint32_t value : {entry.format, entry.id, entry.strid, entry.class_id, entry.offset})
       index.WriteU32(value);
@@ -46,10 +46,10 @@ std::string ConfigBundle::Write(std::uint32_t version) const {
     index.EndContainer();
   }
   std::string bundle(1, char(Configs::BIN_REGULAR));
-  bundle += littleEndian(version);
-  bundle += littleEndian(std::uint32_t(index.bytes().size()));
+  bundle += LittleEndian(version);
+  bundle += LittleEndian(std::uint32_t(index.bytes().size()));
   bundle += index.bytes();
-  return bundle + payloads_;
+  return bundle + payloads;
 }
 
 }  // namespace game

@@ -25,8 +25,8 @@ class ConfigBundle {
     std::uint32_t format, id, strid, class_id, offset;
     std::int32_t size;
   };
-  std::vector<Entry> entries_;
-  std::string payloads_;
+  std::vector<Entry> entries;
+  std::string payloads;
 };
 
 }  // namespace game

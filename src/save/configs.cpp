@@ -16,13 +16,13 @@ namespace {
 
 constexpr std::size_t HEADER_SIZE = 9;  // format, version, size of the index
 
-std::uint32_t littleEndian(std::string_view bytes) {
+std::uint32_t LittleEndian(std::string_view bytes) {
   std::uint32_t value = 0;
   for (int i = 3; i >= 0; --i) value = value << 8 | std::uint8_t(bytes[std::size_t(i)]);
   return value;
 }
 
-std::string readAt(Stream& stream, std::int64_t position, std::int64_t size) {
+std::string ReadAt(Stream& stream, std::int64_t position, std::int64_t size) {
   if (position + size > stream.Length()) throw Error("the data ends too early");
   std::string bytes(std::size_t(size), '\0');
   stream.SetPosition(position);
@@ -32,9 +32,9 @@ std::string readAt(Stream& stream, std::int64_t position, std::int64_t size) {
   return bytes;
 }
 
-std::string fromLz4Payload(std::string_view payload) {
+std::string FromLz4Payload(std::string_view payload) {
   if (payload.size() < 4) throw Error("no LZ4 data");
-  std::optional<std::string> bytes = FromLz4(payload.substr(4), littleEndian(payload));
+  std::optional<std::string> bytes = FromLz4(payload.substr(4), LittleEndian(payload));
   if (!bytes) throw Error("broken LZ4 data");
   return std::move(*bytes);
 }
@@ -51,22 +51,22 @@ bool Configs::Check(bool condition, const std::string& message) const {
 }
 
 bool Configs::Load(std::unique_ptr<Stream> stream) {
-  source_ = std::move(stream);
+  source = std::move(stream);
   std::string header, index;
   try {
-    if (!source_) throw Error("no bundle");
-    header = readAt(*source_, 0, HEADER_SIZE);
-    index = readAt(*source_, HEADER_SIZE, littleEndian(std::string_view(header).substr(5)));
+    if (!source) throw Error("no bundle");
+    header = ReadAt(*source, 0, HEADER_SIZE);
+    index = ReadAt(*source, HEADER_SIZE, LittleEndian(std::string_view(header).substr(5)));
   } catch (const Error& error) {
     return Check(false, std::string("Header read error: ") + error.what());
   }
   const std::uint8_t format = std::uint8_t(header[0]);
   Meta::LogDebug("Configs format: " + std::to_string(format) +
-                 ", version: " + std::to_string(littleEndian(std::string_view(header).substr(1))) +
+                 ", version: " + std::to_string(LittleEndian(std::string_view(header).substr(1))) +
                  ", header size:" + std::to_string(index.size()));
   if (!Check(format == BIN_REGULAR, "Unknown format")) return false;
   try {
-    if (!loadIndex(index)) return false;
+    if (!LoadIndex(index)) return false;
   } catch (const MsgPackFormatError&) {
     return Check(false, "");
   }
@@ -74,7 +74,7 @@ bool Configs::Load(std::unique_ptr<Stream> stream) {
   return true;
 }
 
-bool Configs::loadIndex(std::string_view index) {
+bool Configs::LoadIndex(std::string_view index) {
   using enum MetaIoError;
   const auto bad = [&](const std::string& message) { return Check(false, message); };
   MsgPackDataReader reader(index);
@@ -82,9 +82,9 @@ bool Configs::loadIndex(std::string_view index) {
   if (reader.BeginContainer() != NONE || reader.GetContainerSize(count) != NONE) return bad("");
   Meta::LogDebug("Loading configs: " + std::to_string(count));
   const std::size_t expected = std::min<std::size_t>(std::size_t(count), index.size() / 7);  // no entry is shorter
-  data_.reserve(expected);
-  ids_.reserve(expected);
-  strids_.reserve(expected);
+  data.reserve(expected);
+  ids.reserve(expected);
+  strids.reserve(expected);
   for (std::int32_t i = 0; i < count; ++i) {
     ConfEntry entry;
     std::uint32_t strid = 0, offset = 0;
@@ -108,21 +108,21 @@ bool Configs::loadIndex(std::string_view index) {
 }
 
 int Configs::Add(ConfEntry entry, std::uint32_t strid) {
-  if (ids_.find(entry.id) != IdIndex::NONE) return 1;
-  if (strid != 0 && strids_.find(strid) != IdIndex::NONE) return 2;
-  ids_.add(entry.id, Count());
-  if (strid != 0) strids_.add(strid, Count());
-  data_.push_back(std::move(entry));
+  if (ids.find(entry.id) != IdIndex::NONE) return 1;
+  if (strid != 0 && strids.find(strid) != IdIndex::NONE) return 2;
+  ids.add(entry.id, Count());
+  if (strid != 0) strids.add(strid, Count());
+  data.push_back(std::move(entry));
   return 0;
 }
 
 void Configs::Clear() {
-  source_.reset();
-  ids_.clear();
-  strids_.clear();
-  for (ConfEntry& entry : data_)
-    if (entry.conf) replaced_.push_back(std::move(entry.conf));
-  data_.clear();
+  source.reset();
+  ids.clear();
+  strids.clear();
+  for (ConfEntry& entry : data)
+    if (entry.conf) replaced.push_back(std::move(entry.conf));
+  data.clear();
 }
 
 bool Configs::Exists(const std::string& path) {
@@ -147,17 +147,17 @@ std::uint32_t Configs::ID(std::string_view name) {
 }
 
 std::uint32_t Configs::ValidID(std::string_view strid) const {
-  const std::int32_t index = strids_.find(Crc32::Compute(strid));
+  const std::int32_t index = strids.find(Crc32::Compute(strid));
   if (index == IdIndex::NONE) throw Error("Invalid config: " + std::string(strid));
   return Item(index).id;
 }
 
 // A configuration that is newer than the program has records of classes that this program doesn't know.
-ConfBase* Configs::recordAt(std::int32_t index, const RecordTable& type) {
+ConfBase* Configs::RecordAt(std::int32_t index, const RecordTable& type) {
   if (index != IdIndex::NONE && on_record_asked) on_record_asked(index);
   const bool is_readable = index != IdIndex::NONE && (Item(index).conf || Item(index).class_type());
   ConfBase* const record = is_readable ? At(index) : nullptr;
-  return record && record->getTable().derivesFrom(type) ? record : nullptr;
+  return record && record->getTable().DerivesFrom(type) ? record : nullptr;
 }
 
 ConfBase& Configs::get(std::uint32_t id, const RecordTable& type) {
@@ -179,11 +179,11 @@ ConfBase* Configs::ResolveEntry(ConfEntry& entry) {
 }
 
 std::string Configs::ResolveToBin(const ConfEntry& entry) {
-  if (!source_) throw Error("the bundle is closed");
-  std::string payload = readAt(*source_, entry.stream_pos, entry.stream_size);
+  if (!source) throw Error("the bundle is closed");
+  std::string payload = ReadAt(*source, entry.stream_pos, entry.stream_size);
   if (entry.format == ConfEntry::FMT_FILE_REF || entry.format == ConfEntry::FMT_LZ4_REF)
     payload = ReadReferencedFile(payload);
-  return entry.format == ConfEntry::FMT_LZ4 || entry.format == ConfEntry::FMT_LZ4_REF ? fromLz4Payload(payload)
+  return entry.format == ConfEntry::FMT_LZ4 || entry.format == ConfEntry::FMT_LZ4_REF ? FromLz4Payload(payload)
                                                                                       : payload;
 }
 
@@ -199,7 +199,7 @@ void Configs::ReadConf(ConfEntry& entry) {
     if (strict_loading_verification) throw Error(name + " read error: " + error.what());
     return Meta::LogError(error.what());
   }
-  if (!record->getTable().derivesFrom(ConfBase::TABLE)) throw Error(name + " invalid cast");
+  if (!record->getTable().DerivesFrom(ConfBase::TABLE)) throw Error(name + " invalid cast");
   entry.conf = Poly<ConfBase>(static_cast<ConfBase*>(record.release()));
   entry.conf->id = entry.id;
 }

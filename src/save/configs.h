@@ -54,9 +54,9 @@ class Configs {
   std::uint32_t ValidID(std::string_view strid) const;  // throws when the bundle has no such entry
   const std::string& StrID(std::uint32_t id) { return Get<ConfBase>(id).strid; }
 
-  std::int32_t Count() const { return std::int32_t(data_.size()); }
-  const ConfEntry& Item(std::int32_t index) const { return data_.at(std::size_t(index)); }
-  ConfBase* At(std::int32_t index) { return ResolveEntry(data_.at(std::size_t(index))); }
+  std::int32_t Count() const { return std::int32_t(data.size()); }
+  const ConfEntry& Item(std::int32_t index) const { return data.at(std::size_t(index)); }
+  ConfBase* At(std::int32_t index) { return ResolveEntry(data.at(std::size_t(index))); }
 
   // `Find` and Get take an id or an "@" name. Find gives null where there is no such record or it is of another class,
   // `Get` throws.
@@ -83,7 +83,7 @@ class Configs {
   void Foreach(Callback callback) {
     for (std::int32_t i = 0; i < Count(); ++i) {
       const RecordTable* type = Item(i).class_type();
-      ConfBase* record = type && type->derivesFrom(T::TABLE) ? At(i) : nullptr;
+      ConfBase* record = type && type->DerivesFrom(T::TABLE) ? At(i) : nullptr;
       if (!record) continue;
       if constexpr (requires { bool(callback(static_cast<T&>(*record))); }) {
         if (!callback(static_cast<T&>(*record))) return;
@@ -97,26 +97,26 @@ class Configs {
 
  private:
   bool Check(bool condition, const std::string& message) const;
-  bool loadIndex(std::string_view index);
+  bool LoadIndex(std::string_view index);
   int Add(ConfEntry entry, std::uint32_t strid);  // 0, or which of the two ids is taken
 
   ConfBase* ResolveEntry(ConfEntry& entry);
   std::string ResolveToBin(const ConfEntry& entry);
   void ReadConf(ConfEntry& entry);
 
-  ConfBase* recordAt(std::int32_t index, const RecordTable& type);
-  ConfBase* find(std::uint32_t id, const RecordTable& type) { return recordAt(ids_.find(id), type); }
+  ConfBase* RecordAt(std::int32_t index, const RecordTable& type);
+  ConfBase* find(std::uint32_t id, const RecordTable& type) { return RecordAt(ids.find(id), type); }
   ConfBase* find(std::string_view strid, const RecordTable& type) {
-    return recordAt(strids_.find(Crc32::Compute(strid)), type);
+    return RecordAt(strids.find(Crc32::Compute(strid)), type);
   }
   ConfBase& get(std::uint32_t id, const RecordTable& type);
   ConfBase& get(std::string_view strid, const RecordTable& type);
 
-  std::unique_ptr<Stream> source_;  // stays open: records are read from it when they are asked for
-  IdIndex ids_;
-  IdIndex strids_;
-  std::vector<ConfEntry> data_;
-  std::vector<Poly<ConfBase>> replaced_;  // records of bundles before this one
+  std::unique_ptr<Stream> source;  // stays open: records are read from it when they are asked for
+  IdIndex ids;
+  IdIndex strids;
+  std::vector<ConfEntry> data;
+  std::vector<Poly<ConfBase>> replaced;  // records of bundles before this one
   MsgPackDataReader reader_;
 };
 

@@ -22,7 +22,7 @@ namespace {
 
 using testing::ElementsAre;
 
-std::unique_ptr<Stream> streamOf(std::string bytes) {
+std::unique_ptr<Stream> StreamOf(std::string bytes) {
   return std::make_unique<MemoryStream>(std::move(bytes));
 }
 
@@ -53,7 +53,7 @@ ConfigBundle sample() {
 
 TEST(Configs, FindsRecordsByBothOfTheirIds) {
   Configs configs;
-  ASSERT_TRUE(configs.Load(streamOf(sample().Write(4))));
+  ASSERT_TRUE(configs.Load(StreamOf(sample().Write(4))));
   ASSERT_EQ(configs.Count(), 3);
   EXPECT_EQ(configs.ValidID("@m3/chips/red"), std::uint32_t(M3Chips::red));
   EXPECT_EQ(configs.Item(0).status, ConfEntry::ST_UNRESOLVED);
@@ -73,21 +73,21 @@ TEST(Configs, FindsRecordsByBothOfTheirIds) {
 
 TEST(Configs, LeavesBorrowedRecordsToTheirReadersWhenAnotherBundleIsLoaded) {
   Configs configs;
-  configs.Load(streamOf(sample().Write(4)));
+  configs.Load(StreamOf(sample().Write(4)));
   const M3ConfChip& before = configs.Get<M3ConfChip>("@m3/chips/red");
   ConfigBundle newer;
   M3ConfChip chip;
   chip.max_life = 5;
   newer.Add("@m3/chips/red", chip);
   configs.Clear();
-  configs.Load(streamOf(newer.Write(5)));
+  configs.Load(StreamOf(newer.Write(5)));
   EXPECT_EQ(configs.Get<M3ConfChip>("@m3/chips/red").max_life, 5);
   EXPECT_EQ(before.max_life, 3);
 }
 
 TEST(Configs, WalksAClassWithThoseDerivedFromIt) {
   Configs configs;
-  configs.Load(streamOf(sample().Write(4)));
+  configs.Load(StreamOf(sample().Write(4)));
   std::vector<std::string> seen;
   configs.Foreach<M3ConfBooster>([&](const M3ConfBooster& booster) { seen.push_back(booster.strid); });
   EXPECT_THAT(seen, ElementsAre("@m3/boosters/hammer", "@m3/boosters/cat"));
@@ -108,7 +108,7 @@ TEST(Configs, IdsFollowTheName) {
 
 TEST(Configs, SaysWhatIsWrongWithABundle) {
   const auto bundle = [](const std::string& index) {
-    const std::string bytes = fromHex(index);
+    const std::string bytes = FromHex(index);
     return std::string("\1\0\0\0\0", 5) + char(bytes.size()) + std::string(3, '\0') + bytes;
   };
   struct Case {
@@ -133,9 +133,9 @@ TEST(Configs, SaysWhatIsWrongWithABundle) {
            Case{bundle("DD 7F FF FF FF"), "bad array"},
        }) {
     Configs strict, lenient;
-    EXPECT_EQ(thrown([&] { strict.Load(streamOf(c.bytes)); }), c.message);
+    EXPECT_EQ(thrown([&] { strict.Load(StreamOf(c.bytes)); }), c.message);
     lenient.strict_loading_verification = false;
-    EXPECT_EQ(lenient.Load(streamOf(c.bytes)), c.message == "nothing");
+    EXPECT_EQ(lenient.Load(StreamOf(c.bytes)), c.message == "nothing");
     EXPECT_EQ(lenient.Count(), c.loaded);
   }
 }
@@ -150,7 +150,7 @@ TEST(Configs, AnUnreadableRecordIsAnErrorOrMissing) {
   std::string bytes = bundle.Write(1);
 
   Configs configs;
-  configs.Load(streamOf(bytes));
+  configs.Load(StreamOf(bytes));
   EXPECT_EQ(thrown([&] { configs.At(0); }), "Config(1) read error: DATA_MISSING");
   EXPECT_EQ(thrown([&] { configs.At(1); }), "Config(2) invalid cast");
   EXPECT_EQ(thrown([&] { configs.At(2); }), "failed to create IMetaStruct by class_id 12345");
@@ -180,7 +180,7 @@ TEST(Configs, ADamagedBundleDoesNoHarm) {
       bytes[random() % std::min<std::size_t>(bytes.size(), i % 2 ? 80 : bytes.size())] = char(random());
     Configs configs;
     configs.strict_loading_verification = false;
-    configs.Load(streamOf(std::move(bytes)));
+    configs.Load(StreamOf(std::move(bytes)));
     for (int index = 0; index < configs.Count(); ++index)
       if (configs.Item(index).class_type()) thrown([&] { configs.At(index); });
   }
@@ -198,7 +198,7 @@ TEST(Configs, ARecordMayLieInAFileOfItsOwn) {
   ConfigBundle bundle;
   bundle.AddPayload(9, 0, ConfBase::STATIC_CLASS_ID, ConfEntry::FMT_FILE_REF, "record.bytes");
   Configs configs;
-  configs.Load(streamOf(bundle.Write(1)));
+  configs.Load(StreamOf(bundle.Write(1)));
   EXPECT_EQ(configs.StrID(9), "@far/away");
   GameFolders().packed = before;
 }

@@ -68,13 +68,13 @@ GameData::LoadOrCreateResult GameData::TryLoadOrCreateNew() {
 // KeepAside makes a copy, so that there is a save at every moment. A game that has been kept before is not kept again:
 // servers may replace the game over and over.
 PersistError GameData::KeepAside() {
-  constexpr int kMost = 100;
+  constexpr int MOST = 100;
   kept_aside.clear();
   std::error_code error;
   if (!fs::exists(DATA_FILE, error) && !error) return {};
   const auto bytes = ReadFile(DATA_FILE);
   if (!bytes) return {PersistCode::IO_ERR, "The old save can't be read to be kept"};
-  for (int number = 1; number <= kMost; ++number) {
+  for (int number = 1; number <= MOST; ++number) {
     const Path aside = DATA_FILE.string() + ".old" + (number > 1 ? "." + std::to_string(number) : "");
     const bool is_free = !fs::exists(aside, error) && !error;
     if (!is_free && ReadFile(aside) != bytes) continue;

@@ -10,17 +10,17 @@ void IdIndex::reserve(std::size_t ids) {
   const std::size_t slots = std::bit_ceil(std::max<std::size_t>(ids * 2, 16));
   if (slots <= slots_.size()) return;
   for (const Slot& slot : std::exchange(slots_, std::vector<Slot>(slots)))
-    if (slot.place != NONE) slots_[slotOf(slot.id)] = slot;
+    if (slot.place != NONE) slots_[SlotOf(slot.id)] = slot;
 }
 
 void IdIndex::add(std::uint32_t id, std::int32_t place) {
-  reserve(++count_);
-  slots_[slotOf(id)] = {id, place};
+  reserve(++count);
+  slots_[SlotOf(id)] = {id, place};
 }
 
 void IdIndex::clear() {
   slots_.clear();
-  count_ = 0;
+  count = 0;
 }
 
 }  // namespace game

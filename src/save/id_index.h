@@ -15,7 +15,7 @@ class IdIndex {
 
   void reserve(std::size_t ids);
   void add(std::uint32_t id, std::int32_t place);  // of an id that is not there yet
-  std::int32_t find(std::uint32_t id) const { return slots_.empty() ? NONE : slots_[slotOf(id)].place; }
+  std::int32_t find(std::uint32_t id) const { return slots_.empty() ? NONE : slots_[SlotOf(id)].place; }
   void clear();
 
  private:
@@ -24,8 +24,8 @@ class IdIndex {
     std::int32_t place = NONE;
   };
 
-  // slotOf gives the slot that holds the id, or the free one where it would go.
-  std::size_t slotOf(std::uint32_t id) const {
+  // SlotOf gives the slot that holds the id, or the free one where it would go.
+  std::size_t SlotOf(std::uint32_t id) const {
     const std::size_t last = slots_.size() - 1;
     std::size_t at = (id * 0x9E3779B97F4A7C15u >> 32) & last;
     while (slots_[at].place != NONE && slots_[at].id != id) at = (at + 1) & last;
@@ -33,7 +33,7 @@ class IdIndex {
   }
 
   std::vector<Slot> slots_;  // a power of two, at most half of them taken
-  std::size_t count_ = 0;
+  std::size_t count = 0;
 };
 
 }  // namespace game

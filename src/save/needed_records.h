@@ -6,7 +6,7 @@
 
 namespace game {
 
-inline constexpr std::string_view kNeededRecords[] = {
+inline constexpr std::string_view NEEDED_RECORDS[] = {
     "@billing/mapping/google_play",
     "@billing/table/generic",
     "@billing/ui",

@@ -20,7 +20,7 @@ namespace {
 
 namespace fs = std::filesystem;
 
-constexpr std::uintmax_t kLargestFile = std::uintmax_t{256} << 20;
+constexpr std::uintmax_t LARGEST_FILE = std::uintmax_t{256} << 20;
 
 std::mutex SaveLock;
 std::map<fs::path, std::uint64_t> written;  // under the lock: the turn whose state each save holds
@@ -99,7 +99,7 @@ PersistError Persister::LoadFromFile(DataSave& data, const Path& path, const std
   if (!file) return {PersistCode::NOT_READY, "Can't open file for read: " + path.string()};
   if (secret.empty()) return {PersistCode::NO_SECRET, "Sekret is empty"};
   if (!fs::is_regular_file(path, error)) return {PersistCode::IO_ERR, "The save is no file"};
-  if (fs::file_size(path, error) > kLargestFile) return {PersistCode::IO_ERR, "The save file is too large"};
+  if (fs::file_size(path, error) > LARGEST_FILE) return {PersistCode::IO_ERR, "The save file is too large"};
   MemoryStream bytes;
   try {
     CopyToEx(*file, bytes);

@@ -20,15 +20,15 @@ namespace {
 namespace fs = std::filesystem;
 
 constexpr const char* SECRET = "a key text";
-constexpr int kRows = 500;
+constexpr int ROWS = 500;
 
 // Every row tells which state it belongs to, so that a mixture shows.
 DataSave State(std::int32_t number) {
   DataSave save;
   for (DataGame* half : {&save.local, &save.remote}) {
     half->ext_id = std::to_string(number);
-    half->items.resize(kRows);
-    for (int i = 0; i < kRows; ++i) {
+    half->items.resize(ROWS);
+    for (int i = 0; i < ROWS; ++i) {
       half->items[std::size_t(i)].id = std::uint32_t(i);
       half->items[std::size_t(i)].amount = number;
     }
@@ -181,14 +181,14 @@ TEST_F(PersisterTest, AnOlderStateNeverReplacesANewerOne) {
 // The disk changes only in calls to the system. A process that saves is killed at the first of them, the next time at
 // the second, until it gets through. It stops twice for each: before the call and after it.
 TEST_F(PersisterTest, SurvivesBeingKilledAtAnyMoment) {
-  constexpr int kMayNotBeTraced = 77;
+  constexpr int MAY_NOT_BE_TRACED = 77;
   ASSERT_TRUE(Save(1).IsOk());
   const std::string before = *ReadFile(file);
   int status = 0, found = 0, with_leftovers = 0;
   for (int stops = 1; !WIFEXITED(status) || stops == 1; stops += 2) {
     const pid_t child = fork();
     if (child == 0) {
-      if (ptrace(PTRACE_TRACEME, 0, nullptr, nullptr) != 0) _exit(kMayNotBeTraced);
+      if (ptrace(PTRACE_TRACEME, 0, nullptr, nullptr) != 0) _exit(MAY_NOT_BE_TRACED);
       raise(SIGSTOP);
       _exit(Save(2).IsOk() ? 0 : 1);
     }
@@ -197,7 +197,7 @@ TEST_F(PersisterTest, SurvivesBeingKilledAtAnyMoment) {
       ptrace(PTRACE_SYSCALL, child, nullptr, nullptr);
       waitpid(child, &status, 0);
     }
-    if (WIFEXITED(status) && WEXITSTATUS(status) == kMayNotBeTraced) GTEST_SKIP() << "this system lets nobody trace";
+    if (WIFEXITED(status) && WEXITSTATUS(status) == MAY_NOT_BE_TRACED) GTEST_SKIP() << "this system lets nobody trace";
     if (WIFSTOPPED(status)) {
       kill(child, SIGKILL);
       waitpid(child, nullptr, 0);

@@ -12,13 +12,13 @@ namespace game {
 
 template <class Record>
 const Record& RecordOrEmpty(Configs& configs, std::uint32_t id) {
-  static const Record kEmpty;
+  static const Record EMPTY;
   const Record* const found = id == 0 ? nullptr : configs.Find<Record>(id);
   if (id != 0 && !found) {
     const std::string name = "record " + std::to_string(id);
     Fence::Report(name, "another record names it", std::make_exception_ptr(Error("There is no " + name)));
   }
-  return found ? *found : kEmpty;
+  return found ? *found : EMPTY;
 }
 
 }  // namespace game

@@ -5,7 +5,7 @@
 namespace game {
 namespace {
 
-std::uint64_t primaryIdOf(const RecordTable& row, const void* at) {
+std::uint64_t PrimaryIdOf(const RecordTable& row, const void* at) {
   const Field& key = row.fields[row.key_field];
   switch (key.kind) {
     case FieldKind::UINT64: return *static_cast<const std::uint64_t*>(key.in(at));
@@ -22,7 +22,7 @@ struct Rows {
     count = span.count;
   }
   RecordView operator[](std::size_t i) const { return {type, first + i * stride}; }
-  std::uint64_t id(std::size_t i) const { return primaryIdOf(type, first + i * stride); }
+  std::uint64_t id(std::size_t i) const { return PrimaryIdOf(type, first + i * stride); }
 
   const RecordTable& type;
   std::size_t stride;
@@ -30,12 +30,12 @@ struct Rows {
   std::size_t count;
 };
 
-FieldsMask changedFields(RecordView a, RecordView b) {
+FieldsMask ChangedFields(RecordView a, RecordView b) {
   FieldsMask mask(a.table->fields_count);
   bool equal = true;
   int index = 0;
   for (const Field& field : *a.table) {
-    if (field.always_sent || !sameField(field, field.in(a.at), field.in(b.at))) {
+    if (field.always_sent || !SameField(field, field.in(a.at), field.in(b.at))) {
       mask.SetMask(index, true);
       equal = false;
     }
@@ -45,30 +45,30 @@ FieldsMask changedFields(RecordView a, RecordView b) {
   return mask;
 }
 
-bool isClean(const FieldsMask& mask) {
+bool IsClean(const FieldsMask& mask) {
   return mask.GetDirtyFieldsCount() == 0;
 }
 
 void append(const Field& table, void* list, RecordView row, const FieldsMask& mask) {
   const std::size_t count = table.list->span(list).count;
   const RecordRef copy(*table.record, table.list->resize(list, count + 1) + count * table.list->stride);
-  copyRecord(copy, row);
-  maskOf(copy) = mask;
+  CopyRecord(copy, row);
+  MaskOf(copy) = mask;
 }
 
 }  // namespace
 
 bool CompareAndMarkFields(RecordRef a, RecordView b) {
-  maskOf(a) = changedFields(a, b);
-  return isClean(maskOf(a));
+  MaskOf(a) = ChangedFields(a, b);
+  return IsClean(MaskOf(a));
 }
 
 bool DiffOne(const Field& field, const void* current, const void* old, void* changed) {
-  const FieldsMask mask = changedFields({*field.record, current}, {*field.record, old});
-  if (isClean(mask)) return false;
+  const FieldsMask mask = ChangedFields({*field.record, current}, {*field.record, old});
+  if (IsClean(mask)) return false;
   if (changed) {
-    copyField(field, changed, current);
-    maskOf({*field.record, changed}) = mask;
+    CopyField(field, changed, current);
+    MaskOf({*field.record, changed}) = mask;
   }
   return true;
 }
@@ -116,8 +116,8 @@ bool DiffCollection(const Field& table, void* items, void* old_items, void* chan
       differs = true;
       ++j;
     } else {
-      const FieldsMask mask = changedFields(now[i], before[j]);
-      if (!isClean(mask)) {
+      const FieldsMask mask = ChangedFields(now[i], before[j]);
+      if (!IsClean(mask)) {
         if (changed) append(table, changed, now[i], mask);
         differs = true;
       }
@@ -142,8 +142,8 @@ bool GetDiff(DataGame& current, DataGame& old, DataGame* diff, std::vector<DataC
     } else if (field.kind == FieldKind::RECORD) {
       differs = DiffOne(field, now, before, changed);
     } else {
-      differs = !sameField(field, now, before);
-      if (diff) copyField(field, changed, now);  // the account's id stands in every diff
+      differs = !SameField(field, now, before);
+      if (diff) CopyField(field, changed, now);  // the account's id stands in every diff
     }
     if (differs && diff) diff->fields_mask.SetMask(index, true);
     all_equal = all_equal && !differs;

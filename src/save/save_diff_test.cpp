@@ -27,8 +27,8 @@ DataItem item(std::uint32_t id, std::int32_t amount) {
 
 struct Diff {
   Diff(std::vector<DataItem> now, std::vector<DataItem> before) {
-    differs = DiffCollection(fieldOfType<std::vector<DataItem>>(), &now, &before, &changed, &removed);
-    EXPECT_EQ(differs, DiffCollection(fieldOfType<std::vector<DataItem>>(), &now, &before, nullptr, nullptr));
+    differs = DiffCollection(FieldOfType<std::vector<DataItem>>(), &now, &before, &changed, &removed);
+    EXPECT_EQ(differs, DiffCollection(FieldOfType<std::vector<DataItem>>(), &now, &before, nullptr, nullptr));
     EXPECT_TRUE(std::is_sorted(now.begin(), now.end(), [](auto& a, auto& b) { return a.id < b.id; }));
     EXPECT_TRUE(std::is_sorted(before.begin(), before.end(), [](auto& a, auto& b) { return a.id < b.id; }));
   }
@@ -130,7 +130,7 @@ TEST(SaveDiff, LargeKeysComeLast) {
   rows[0].id = 5;
   rows[1].id = 0x80000000;
   rows[2].id = 1;
-  SortByPrimaryId(fieldOfType<std::vector<DataRushScore>>(), &rows);
+  SortByPrimaryId(FieldOfType<std::vector<DataRushScore>>(), &rows);
   EXPECT_EQ(rows[0].id, 1u);
   EXPECT_EQ(rows[1].id, 5u);
   EXPECT_EQ(rows[2].id, 0x80000000);
@@ -140,7 +140,7 @@ TEST(SaveDiff, ARemovedRowGoesByItsOwnPrimaryId) {
   std::vector<DataAdPlacementStatus> now, before(1);
   before[0].placement = EnumAdPlacement(-1);
   std::vector<DataClassIds> removed;
-  EXPECT_TRUE(DiffCollection(fieldOfType<decltype(now)>(), &now, &before, nullptr, &removed));
+  EXPECT_TRUE(DiffCollection(FieldOfType<decltype(now)>(), &now, &before, nullptr, &removed));
   ASSERT_EQ(removed.size(), 1u);
   EXPECT_THAT(removed[0].ids, ElementsAre(before[0].getPrimaryId()));
 }

@@ -42,16 +42,16 @@ SavedTable Rows() {
     for (const auto& row : waiting.*Table) {
       const RecordTable& type = std::remove_cvref_t<decltype(row)>::TABLE;
       const Field& key = type.fields[type.key_field];
-      std::erase_if(rows, [&](const auto& other) { return sameField(key, key.in(&row), key.in(&other)); });
+      std::erase_if(rows, [&](const auto& other) { return SameField(key, key.in(&row), key.in(&other)); });
       rows.push_back(row);
     }
   };
   return {CopyTable<Table>, part, join};
 }
 
-// kNames tells whether the record is there that a row names in this field.
+// NAMES tells whether the record is there that a row names in this field.
 template <class Record, auto Field>
-inline constexpr auto kNames = [](const auto& row) { return G::self->conf->Find<Record>(row.*Field) != nullptr; };
+inline constexpr auto NAMES = [](const auto& row) { return G::self->conf->Find<Record>(row.*Field) != nullptr; };
 
 class FencedPart final : public IPersistent {
  public:

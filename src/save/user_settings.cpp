@@ -9,7 +9,7 @@ namespace game {
 namespace {
 
 std::string PrefKey(EnumUserSetting id) {
-  const EnumItem* item = tableOf(id).find(std::int32_t(id));
+  const EnumItem* item = TableOf(id).find(std::int32_t(id));
   return item ? "UserSetting_" + std::string(item->name) : std::string();
 }
 

@@ -17,7 +17,7 @@
 namespace game {
 namespace {
 
-constexpr std::size_t kLargestReplay = std::size_t{16} << 20;
+constexpr std::size_t LARGEST_REPLAY = std::size_t{16} << 20;
 
 }  // namespace
 
@@ -63,7 +63,7 @@ void EngineUserReportingWrapper::FillWorldState(UserReportingScript& reporter) {
 
 void EngineUserReportingWrapper::FillM3Replay(UserReportingScript& reporter) {
   const auto file = Platform::GetPersistentPath("m3_last_replay.txt");
-  reporter.m3_replay_64 = ReadFile(file, kLargestReplay);
+  reporter.m3_replay_64 = ReadFile(file, LARGEST_REPLAY);
   if (!reporter.m3_replay_64) Log::Error("Failed to fill M3 replay in user report: can't read " + file.string());
 }
 

@@ -12,7 +12,7 @@ namespace game {
 
 class EngineUserReportingWrapper final : public UIWindowBase {
  public:
-  static constexpr const char* kName = "EngineUserReportingWrapper";
+  static constexpr const char* NAME = "EngineUserReportingWrapper";
 
   static void ShowReportForm();
   static void Configure();

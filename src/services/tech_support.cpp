@@ -55,9 +55,9 @@ void PinefieldTechSupport::Contact(EnumTechSupportPlacement placement, TechSuppo
 
 Task<void> PinefieldTechSupport::AccessTechSupport(EnumTechSupportPlacement placement, TechSupportInfo extra_info) {
   // A player who asks for help because the servers are silent does not wait for them long.
-  constexpr float kLongestWait = 5;
+  constexpr float LONGEST_WAIT = 5;
   const auto report = Log::ErrorRemote("[TECH_SUPPORT_UPDATE]: " + BuildMetadataJson(placement, extra_info));
-  const auto is_over = [report, latest = G::GetEngineTime() + kLongestWait] {
+  const auto is_over = [report, latest = G::GetEngineTime() + LONGEST_WAIT] {
     return report.IsDone() || G::GetEngineTime() > latest;
   };
   co_await Until{is_over};

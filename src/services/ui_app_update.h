@@ -12,7 +12,7 @@ namespace game {
 
 class UIAppUpdate final : public UIWindowBase {
  public:
-  static constexpr const char* kName = "UIAppUpdate";
+  static constexpr const char* NAME = "UIAppUpdate";
 
   static void Show();  // stays until the game is closed
   static void ShowIfNotExists();

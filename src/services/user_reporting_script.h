@@ -23,7 +23,7 @@ enum class UserReportingPlatformType : std::int32_t { Default, Async };
 
 class UserReportingScript : public Component {
  public:
-  static constexpr const char* kName = "user_reporting";
+  static constexpr const char* NAME = "user_reporting";
 
   void CreateUserReport();  // nothing while one is being created
   void SubmitUserReport();  // nothing without a report or while one is on its way

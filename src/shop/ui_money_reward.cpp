@@ -10,7 +10,7 @@
 
 namespace game {
 
-static constexpr const char* kCounters = "ui_safe_area/top_panel_anchor/top_panel_anim/pivot";
+static constexpr const char* COUNTERS = "ui_safe_area/top_panel_anchor/top_panel_anim/pivot";
 
 void UIMoneyReward::Init(std::int64_t coins, const std::string& sorting_layer) {
   amount = coins;
@@ -19,12 +19,12 @@ void UIMoneyReward::Init(std::int64_t coins, const std::string& sorting_layer) {
   });
   if (sorting_layer.empty()) return;
   EnsureComponent<Canvas>().sorting_layer = SortingLayer(sorting_layer);
-  Part(kCounters)["coins_counter/plate/plus"].Hide();  // the bank would open below that layer, unseen
+  Part(COUNTERS)["coins_counter/plate/plus"].Hide();  // the bank would open below that layer, unseen
 }
 
 void UIMoneyReward::Start() {
   Part("coin_counter_anchor/coin_counter_anim/text_counter").Write(Format("{0:N0}", {amount}));
-  const Place counters = Part(kCounters);
+  const Place counters = Part(COUNTERS);
   money = &UIExtensions::SetupMoneyCounter(counters["coins_counter/plate"], [this] { FlowIntoBank(); });
   money->offset = -amount;
   money->RefreshValue();

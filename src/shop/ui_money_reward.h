@@ -13,7 +13,7 @@ class AnimatedStockCounterLabel;
 
 class UIMoneyReward final : public UIWindowBase {
  public:
-  static constexpr const char* kName = "UIMoneyReward";
+  static constexpr const char* NAME = "UIMoneyReward";
   static constexpr float CLOSE_DELAY_SEC = 1.5f;
 
   void Init(std::int64_t coins, const std::string& sorting_layer = {});  // empty: it stays on its own

@@ -41,7 +41,7 @@ const Camera* CameraOf(const SceneObject& object) {
 Harness::Harness() {
   Input::Get().Reset();
   Screen::Get().Resize(1334, 750);
-  listening_ = ListenToLog([this](const LogEvent& event) {
+  listening = ListenToLog([this](const LogEvent& event) {
     if (event.kind == LogKind::Error || event.kind == LogKind::Exception) log.push_back(event);
   });
 }
@@ -61,15 +61,15 @@ SceneObject& Harness::AddInterface() {
 }
 
 void Harness::Step(float seconds) {
-  for (int frames = std::max(1, int(seconds / kFrame + 0.5f)); frames > 0; --frames) {
+  for (int frames = std::max(1, int(seconds / FRAME + 0.5f)); frames > 0; --frames) {
     FinishWorkers();
     Input::Get().NextFrame();
-    scenes.Step(kFrame);
+    scenes.Step(FRAME);
   }
 }
 
 bool Harness::StepUntil(const std::function<bool()>& test, float seconds) {
-  for (float passed = 0; passed < seconds; passed += kFrame) {
+  for (float passed = 0; passed < seconds; passed += FRAME) {
     if (test()) return true;
     Step();
   }
@@ -111,7 +111,7 @@ void Harness::Tap(std::string_view path) {
 }
 
 void Harness::Tap(Vec2 screen) {
-  Hold(screen, 2 * kFrame);
+  Hold(screen, 2 * FRAME);
 }
 
 void Harness::Hold(Vec2 screen, float seconds) {
@@ -120,7 +120,7 @@ void Harness::Hold(Vec2 screen, float seconds) {
   input.PressButton();
   Step(seconds);
   input.ReleaseButton();
-  Step(2 * kFrame);
+  Step(2 * FRAME);
 }
 
 void Harness::Drag(std::string_view from, std::string_view to) {
@@ -128,17 +128,17 @@ void Harness::Drag(std::string_view from, std::string_view to) {
 }
 
 void Harness::Drag(Vec2 from, Vec2 to) {
-  constexpr int kSteps = 6;
+  constexpr int STEPS = 6;
   Input& input = Input::Get();
   input.MovePointer(from);
   input.PressButton();
-  Step(2 * kFrame);
-  for (int i = 1; i <= kSteps; ++i) {
-    input.MovePointer(from + (to - from) * (float(i) / kSteps));
+  Step(2 * FRAME);
+  for (int i = 1; i <= STEPS; ++i) {
+    input.MovePointer(from + (to - from) * (float(i) / STEPS));
     Step();
   }
   input.ReleaseButton();
-  Step(2 * kFrame);
+  Step(2 * FRAME);
 }
 
 void Harness::PressBack() {

@@ -33,7 +33,7 @@ class Harness {
   SceneObject& AddInterface();
 
   // Runs frames of 1/60 s until so much time has passed; work on other threads is done before each.
-  void Step(float seconds = kFrame);
+  void Step(float seconds = FRAME);
   // False if it does not come true within the time.
   bool StepUntil(const std::function<bool()>& test, float seconds = 10);
 
@@ -56,10 +56,10 @@ class Harness {
 
   std::vector<LogEvent> log;  // errors and exceptions
 
-  static constexpr float kFrame = 1 / 60.0f;
+  static constexpr float FRAME = 1 / 60.0f;
 
  private:
-  Subscription listening_;
+  Subscription listening;
 };
 
 }  // namespace engine

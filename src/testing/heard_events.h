@@ -16,15 +16,15 @@ class HeardEvents final : public AnalyticsReporter {
     events.clear();  // what earlier tests have left waiting
   }
   ~HeardEvents() override {
-    if (GameAnalytics::GetReporter() == this) GameAnalytics::SetReporter(next_);
+    if (GameAnalytics::GetReporter() == this) GameAnalytics::SetReporter(next);
   }
 
   void ReportEvent(AnalyticsEvent& event) override {
     events.push_back(AnalyticsExtensions::Copy(event));
-    if (next_) next_->ReportEvent(event);
+    if (next) next->ReportEvent(event);
   }
   void SetCustomUserProperty(std::string_view key, const PropertyValue& value) override {
-    if (next_) next_->SetCustomUserProperty(key, value);
+    if (next) next->SetCustomUserProperty(key, value);
   }
 
   // Of returns the events of this class, the oldest first.
@@ -39,7 +39,7 @@ class HeardEvents final : public AnalyticsReporter {
   std::vector<Poly<AnalyticsEvent>> events;
 
  private:
-  AnalyticsReporter* const next_ = GameAnalytics::GetReporter();
+  AnalyticsReporter* const next = GameAnalytics::GetReporter();
 };
 
 }  // namespace game

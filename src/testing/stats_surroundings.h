@@ -40,7 +40,7 @@ class StatsSurroundings : public Harness {
     GameAnalytics::Clear();
     StatsUtil::Clear();
     Preferences::Get().Open(folder / "no_preferences.json");
-    G::time_stamp_cached = time_before_;
+    G::time_stamp_cached = time_before;
   }
 
   template <class T>
@@ -60,8 +60,8 @@ class StatsSurroundings : public Harness {
 
   // An event from its class and its fields as JSON.
   static Poly<AnalyticsEvent> EventFrom(std::string_view type, std::string_view fields = "{}") {
-    Poly<AnalyticsEvent> event(static_cast<AnalyticsEvent*>(findRecord(type)->create()));
-    if (std::string error; !fromJson(*event, fields, error)) throw Error(error);
+    Poly<AnalyticsEvent> event(static_cast<AnalyticsEvent*>(FindRecord(type)->create()));
+    if (std::string error; !FromJson(*event, fields, error)) throw Error(error);
     return event;
   }
 
@@ -69,7 +69,7 @@ class StatsSurroundings : public Harness {
   Configs configs;
 
  private:
-  const std::uint32_t time_before_ = std::exchange(G::time_stamp_cached, NOW);
+  const std::uint32_t time_before = std::exchange(G::time_stamp_cached, NOW);
 };
 
 }  // namespace game

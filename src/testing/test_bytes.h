@@ -17,7 +17,7 @@ inline std::string hex(std::string_view bytes) {
   return text;
 }
 
-inline std::string fromHex(std::string_view text) {
+inline std::string FromHex(std::string_view text) {
   std::string bytes;
   for (std::size_t at = 0; at < text.size(); at += 3)
     bytes += char(std::stoi(std::string(text.substr(at, 2)), nullptr, 16));

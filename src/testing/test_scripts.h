@@ -20,11 +20,11 @@ class TestScripts {
   explicit TestScripts(std::initializer_list<const NativeList*> natives = {}) : symbols(SymbolTable::CreateBuiltins()) {
     ScriptEnvironment::Unload();
     for (const NativeList* list : natives) list->Register(*symbols);
-    Interpreter::instance().Init(*symbols, &loader_);
-    values_ = DynVal::pool_miss - DynVal::PoolCount();
-    lists_ = DynValList::pool_miss - DynValList::PoolCount();
-    tables_ = DynValDict::pool_miss - DynValDict::PoolCount();
-    frames_ = FramePool::InUse();
+    Interpreter::instance().Init(*symbols, &loader);
+    values = DynVal::pool_miss - DynVal::PoolCount();
+    lists = DynValList::pool_miss - DynValList::PoolCount();
+    tables = DynValDict::pool_miss - DynValDict::PoolCount();
+    frames = FramePool::InUse();
   }
   TestScripts(const TestScripts&) = delete;
   ~TestScripts() {
@@ -34,18 +34,18 @@ class TestScripts {
     const std::uint64_t bottom = 0;
     EXPECT_FALSE(Interpreter::instance().HasValueSince(bottom)) << "values were left on the stack";
     Interpreter::instance().Init(*symbols, nullptr);
-    EXPECT_EQ(DynVal::pool_miss - DynVal::PoolCount(), values_) << "values are still held";
-    EXPECT_EQ(DynValList::pool_miss - DynValList::PoolCount(), lists_) << "lists are still held";
-    EXPECT_EQ(DynValDict::pool_miss - DynValDict::PoolCount(), tables_) << "tables are still held";
-    EXPECT_EQ(FramePool::InUse(), frames_) << "a wait or an undo step is still held";
+    EXPECT_EQ(DynVal::pool_miss - DynVal::PoolCount(), values) << "values are still held";
+    EXPECT_EQ(DynValList::pool_miss - DynValList::PoolCount(), lists) << "lists are still held";
+    EXPECT_EQ(DynValDict::pool_miss - DynValDict::PoolCount(), tables) << "tables are still held";
+    EXPECT_EQ(FramePool::InUse(), frames) << "a wait or an undo step is still held";
   }
 
   void Add(std::vector<vexa::Module> modules) {
-    loader_.loaders.push_back(std::make_unique<ModuleLoader>(vexa::Pack(std::move(modules), *symbols), true));
+    loader.loaders.push_back(std::make_unique<ModuleLoader>(vexa::Pack(std::move(modules), *symbols), true));
   }
   // Run wraps the body in a function and module of its own and returns its result, all within a single tick.
   ScriptValue Run(vexa::Body body) {
-    const std::string module = "test" + std::to_string(++runs_);
+    const std::string module = "test" + std::to_string(++runs);
     Add({vexa::Module(module).Function("main", {}, std::move(body))});
     return Call(module, "main");
   }
@@ -56,12 +56,12 @@ class TestScripts {
   std::unique_ptr<GlobalScope> symbols;
 
  private:
-  ExtensibleModuleLoader loader_;
-  int runs_ = 0;
-  int values_ = 0;
-  int lists_ = 0;
-  int tables_ = 0;
-  int frames_ = 0;
+  ExtensibleModuleLoader loader;
+  int runs = 0;
+  int values = 0;
+  int lists = 0;
+  int tables = 0;
+  int frames = 0;
 };
 
 }  // namespace game

@@ -30,7 +30,7 @@
 namespace game {
 namespace {
 
-constexpr float kDragThreshold = 5;  // pixels
+constexpr float DRAG_THRESHOLD = 5;  // pixels
 
 // StepHost hosts the routines of queued steps.
 class StepHost final : public Component {};
@@ -76,7 +76,7 @@ void UI::Init(SceneObject* new_root) {
   camera_scaler = eye.Get<CameraOrthographicSizeMonitor>();
   event_system = new_root->Get<EventSystem>();
   Require(static_cast<bool>(event_system), "event system");
-  event_system->drag_threshold = kDragThreshold;
+  event_system->drag_threshold = DRAG_THRESHOLD;
   engine::SetFailureJudge(DealWithFailure);
   {
     ProfilingTimer timer("[UI Init] RegisterAll");

@@ -12,7 +12,7 @@ using namespace game;
 
 class Message final : public UIWindowBase {
  public:
-  static constexpr const char* kName = "Message";
+  static constexpr const char* NAME = "Message";
   static inline UIMeta Meta{.prefab = "ui/message_screen", .has_background_tint_ = true};
   void Start() override {
     Part("plate_anchor/plate_anim/text").Write("Hello");

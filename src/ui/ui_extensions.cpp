@@ -47,11 +47,11 @@ class PictureRoom final : public Component {
   Vec2 whole, taken;
 };
 
-constexpr const char* kPictureLayout = "instantiated_icon_prefab";
+constexpr const char* PICTURE_LAYOUT = "instantiated_icon_prefab";
 
 // RemoveLayout takes away the layout that an image has shown in place of a sprite.
 void RemoveLayout(Image& image) {
-  SceneObject* const layout = image.Owner().Find(kPictureLayout);
+  SceneObject* const layout = image.Owner().Find(PICTURE_LAYOUT);
   if (!layout) return;
   Assets::Destroy(layout);
   image.SetEnabled(true);
@@ -127,7 +127,7 @@ void SetPrefab(Image& image, const std::string& path, SpriteFit fit,
   if (path.empty()) return;
   RemoveLayout(image);
   SceneObject& instance = *Assets::Request(path);
-  instance.SetName(kPictureLayout);
+  instance.SetName(PICTURE_LAYOUT);
   SetPrefab(image, instance, fit);
   if (pullable_prefab_used_cb) pullable_prefab_used_cb(instance);
 }

@@ -134,17 +134,17 @@ TEST_F(Fills, NamesWithWhatMayStandInThem) {
 
 class From final : public UIWindowBase {
  public:
-  static constexpr const char* kName = "From";
+  static constexpr const char* NAME = "From";
   static inline UIMeta Meta{.prefab = "ui/test_from"};
 };
 class To final : public UIWindowBase {
  public:
-  static constexpr const char* kName = "To";
+  static constexpr const char* NAME = "To";
   static inline UIMeta Meta{.prefab = "ui/test_to", .type = UIType::DIALOG};
 };
 class Below final : public UIWindowBase {
  public:
-  static constexpr const char* kName = "Below";
+  static constexpr const char* NAME = "Below";
   static inline UIMeta Meta{.prefab = "ui/test_below", .type = UIType::DIALOG};
 };
 

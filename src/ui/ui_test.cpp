@@ -23,7 +23,7 @@ namespace {
 
 class Plain : public UIWindowBase {
  public:
-  static constexpr const char* kName = "Plain";
+  static constexpr const char* NAME = "Plain";
   static inline UIMeta Meta{.prefab = "ui/test_plain"};
   void Start() override {
     ++starts;
@@ -38,29 +38,29 @@ class Plain : public UIWindowBase {
 };
 class Derived final : public Plain {
  public:
-  static constexpr const char* kName = "Derived";
+  static constexpr const char* NAME = "Derived";
   static inline UIMeta Meta{.prefab = "ui/test_derived", .unique = false};
 };
 class Dialog final : public UIWindowBase {
  public:
-  static constexpr const char* kName = "Dialog";
+  static constexpr const char* NAME = "Dialog";
   static inline UIMeta Meta{.prefab = "ui/test_dialog", .has_background_tint_ = true, .type = UIType::DIALOG};
 };
 class OtherDialog final : public UIWindowBase {
  public:
-  static constexpr const char* kName = "OtherDialog";
+  static constexpr const char* NAME = "OtherDialog";
   static inline UIMeta Meta{.prefab = "ui/test_dialog", .has_background_tint_ = true, .type = UIType::DIALOG};
 };
 class Hud final : public UIWindowBase {
  public:
-  static constexpr const char* kName = "Hud";
+  static constexpr const char* NAME = "Hud";
   static inline UIMeta Meta{.prefab = "ui/test_hud", .is_top = true, .type = UIType::HUD};
   bool CanBeTop() const override { return false; }
 };
 
 class Through final : public UIWindowBase {
  public:
-  static constexpr const char* kName = "Through";
+  static constexpr const char* NAME = "Through";
   static inline UIMeta Meta{.prefab = "ui/test_through"};
   bool OnAndroidBack() override {
     ++asked;
@@ -71,7 +71,7 @@ class Through final : public UIWindowBase {
 };
 class Chooser final : public UIWindowBase {
  public:
-  static constexpr const char* kName = "Chooser";
+  static constexpr const char* NAME = "Chooser";
   static inline UIMeta Meta{.prefab = "ui/test_chooser"};
   void Start() override { anims->manual = true; }
 };
@@ -89,7 +89,7 @@ class Season final : public UIWindowBase {
 // Listed enters windows in the table like the game's own, so that opening them logs nothing.
 template <class... Windows>
 struct Listed : testing::Environment {
-  void SetUp() override { (UIMetadataBundle::Type2Meta().emplace(Windows::kName, Windows::Meta), ...); }
+  void SetUp() override { (UIMetadataBundle::Type2Meta().emplace(Windows::NAME, Windows::Meta), ...); }
 };
 const auto* const listed =
     testing::AddGlobalTestEnvironment(new Listed<Plain, Derived, Dialog, OtherDialog, Hud, Through, Chooser>);
@@ -197,7 +197,7 @@ TEST(Ui, OpensAWindowFromItsLayoutAndClosesIt) {
 
 TEST(Ui, OpensAWindowThatTheTableLacksAndComplainsOnce) {
   TestUi game;
-  UIMetadataBundle::Type2Meta().erase(Derived::kName);
+  UIMetadataBundle::Type2Meta().erase(Derived::NAME);
   UI::OpenSync<Derived>();
   UI::OpenSync<Derived>();
   EXPECT_EQ(UI::windows_count(), 2);
@@ -532,7 +532,7 @@ TEST(Ui, KeepsTheTintBelowTheTopmostWindowHoweverFastTheyChange) {
 TEST(Ui, HidesTheTintOfAWindowThatWasDestroyed) {
   TestUi game;
   game.Open<Dialog>().Owner().Destroy();
-  game.Step(4 * Harness::kFrame);
+  game.Step(4 * Harness::FRAME);
   EXPECT_GT(ShownTint(), 0);
   game.Step(0.5f);
   EXPECT_EQ(ShownTint(), 0);
@@ -560,13 +560,13 @@ TEST(Ui, CrossfadesLikeOneLayer) {
 
 // Appearance of windows
 
-constexpr const char* kLongClose = R"({"start": "opened", "states": {
+constexpr const char* LONG_CLOSE = R"({"start": "opened", "states": {
   "open": {"length": 0.2, "then": "opened"}, "opened": {},
   "close": {"length": 1, "events": [[0.5, "closed"]], "then": "gone"}, "gone": {}}})";
 
 TEST(Ui, HoldsOthersBackUntilTheClosingWindowLetsThem) {
   TestUi game;
-  UI::OpenAsync<Plain>({}, [](Plain& window) { Animate(window, kLongClose); }).Forget();
+  UI::OpenAsync<Plain>({}, [](Plain& window) { Animate(window, LONG_CLOSE); }).Forget();
   game.Step(0.5f);
   UI::Close<Plain>();
   auto& next = UI::OpenSync<Dialog>();
@@ -582,10 +582,10 @@ TEST(Ui, HoldsOthersBackUntilTheClosingWindowLetsThem) {
 
 TEST(Ui, ClosesAtOnceWhatWaitsUnseenForItsTurn) {
   TestUi game;
-  UI::OpenAsync<Plain>({}, [](Plain& window) { Animate(window, kLongClose); }).Forget();
+  UI::OpenAsync<Plain>({}, [](Plain& window) { Animate(window, LONG_CLOSE); }).Forget();
   game.Step(0.5f);
   UI::Close<Plain>();
-  UI::OpenAsync<Dialog>({}, [](Dialog& window) { Animate(window, kLongClose); }).Forget();
+  UI::OpenAsync<Dialog>({}, [](Dialog& window) { Animate(window, LONG_CLOSE); }).Forget();
   game.Step(0.2f);
   ASSERT_TRUE(UI::ExistsUI<Dialog>(UI::Loading));
   UI::Close<Dialog>();
@@ -599,7 +599,7 @@ TEST(Ui, TellsAWindowOnceThatItCloses) {
   TestUi game;
   int closings = 0;
   const auto count = [&](Plain& window) { window.closings = &closings; };
-  UI::OpenAsync<Plain>(count, [](Plain& window) { Animate(window, kLongClose); }).Forget();
+  UI::OpenAsync<Plain>(count, [](Plain& window) { Animate(window, LONG_CLOSE); }).Forget();
   game.Step(0.5f);
   UI::Close<Plain>();
   game.Step(0.2f);
@@ -611,7 +611,7 @@ TEST(Ui, TellsAWindowOnceThatItCloses) {
 // A scene of the story does so.
 TEST(Ui, LetsWhatFollowsAWindowCloseAllAtOnce) {
   TestUi game;
-  UI::OpenAsync<Plain>([] { UI::CloseAllImmediately(); }, [](Plain& window) { Animate(window, kLongClose); }).Forget();
+  UI::OpenAsync<Plain>([] { UI::CloseAllImmediately(); }, [](Plain& window) { Animate(window, LONG_CLOSE); }).Forget();
   game.Step(0.5f);
   UI::Find<Plain>()->CloseSelf();
   EXPECT_TRUE(UI::windows.empty());

@@ -22,11 +22,11 @@ void SetLocationObject(DataGame& state, std::uint32_t uuid, std::int32_t value) 
 
 // The lanterns stay lit for those who have seen the end of the event.
 void CNY22LightUpLanternsForThoseWhoHaveSeenOutro(DataGame& state, Configs&) {
-  constexpr std::int32_t kOutroSeen = 1 << 6;
-  constexpr std::uint32_t kLanterns[] = {1943010309, 1991754550, 1118952008, 4022243980, 3686304754, 2898246500};
+  constexpr std::int32_t OUTRO_SEEN = 1 << 6;
+  constexpr std::uint32_t LANTERNS[] = {1943010309, 1991754550, 1118952008, 4022243980, 3686304754, 2898246500};
   const auto event = std::ranges::find(state.gvnt_progress, EnumGvntType::ChineseNY22, &DataGvntProgression::gvnt_type);
-  if (event == state.gvnt_progress.end() || !(event->cutscenes_mask & kOutroSeen)) return;
-  for (const std::uint32_t lantern : kLanterns) SetLocationObject(state, lantern, 2);
+  if (event == state.gvnt_progress.end() || !(event->cutscenes_mask & OUTRO_SEEN)) return;
+  for (const std::uint32_t lantern : LANTERNS) SetLocationObject(state, lantern, 2);
 }
 
 // CurrentChapters returns the chapter that is under way, or else the last one that was played. The story tells which

@@ -33,12 +33,12 @@ void UIReplacementIndicator::Start() {
 }
 
 void UIReplacementIndicator::FollowTheTappedPoint() {
-  constexpr Vec3 kBesideTheFinger{-0.3f, 0, 0};
+  constexpr Vec3 BESIDE_THE_FINGER{-0.3f, 0, 0};
   const Camera& camera = *G::self->location_context->world->camera_component;
   const Vec3 anchor = world_anchor->transform.Position();
   const Vec3 finger = UI::GetTouchPosition();
   const Vec3 tapped = camera.ScreenToWorld({finger.x, finger.y, camera.WorldToScreen(anchor).z});
-  NewComponentOnce<WorldUIMarker>().Init(world_anchor.Get(), tapped - anchor + kBesideTheFinger, true);
+  NewComponentOnce<WorldUIMarker>().Init(world_anchor.Get(), tapped - anchor + BESIDE_THE_FINGER, true);
 }
 
 void UIReplacementIndicator::PlayIndicatorAnimation() {

@@ -12,7 +12,7 @@ class UIBlockingOverlay;
 
 class UIReplacementIndicator final : public UIWindowBase {
  public:
-  static constexpr const char* kName = "UIReplacementIndicator";
+  static constexpr const char* NAME = "UIReplacementIndicator";
 
   void PlayIndicatorAnimation();
 

@@ -14,16 +14,16 @@ class Bench {
  public:
   Bench(std::string name, std::function<void(Bench&)> set_up);
 
-  void ours(std::function<void()> work) { sides_.insert(sides_.begin(), {"", std::move(work), {}}); }
+  void ours(std::function<void()> work) { sides.insert(sides.begin(), {"", std::move(work), {}}); }
   void against(std::string name, std::function<void()> work) {
-    sides_.push_back({std::move(name), std::move(work), {}});
+    sides.push_back({std::move(name), std::move(work), {}});
   }
   // What was measured beforehand, or is a limit.
-  void ours(double seconds) { sides_.insert(sides_.begin(), {"", nullptr, {seconds}}); }
-  void against(std::string name, double seconds) { sides_.push_back({std::move(name), nullptr, {seconds}}); }
+  void ours(double seconds) { sides.insert(sides.begin(), {"", nullptr, {seconds}}); }
+  void against(std::string name, double seconds) { sides.push_back({std::move(name), nullptr, {seconds}}); }
 
   // Runs every bench whose name holds the text.
-  static void runAll(const std::string& wanted);
+  static void RunAll(const std::string& wanted);
 
  private:
   struct Side {
@@ -33,13 +33,13 @@ class Bench {
   };
   void run();
 
-  std::string name_;
-  std::function<void(Bench&)> set_up_;
-  std::vector<Side> sides_;
+  std::string name;
+  std::function<void(Bench&)> set_up;
+  std::vector<Side> sides;
 };
 
 // Processor time that the program has spent, in seconds: other programs may keep the machine busy meanwhile.
-double processorSeconds();
+double ProcessorSeconds();
 
 // Keeps the compiler from leaving out work whose result nobody reads.
 template <class T>

@@ -31,7 +31,7 @@ namespace {
 template <class T>
 T& Part(SceneObject& object) {
   if (T* part = object.GetInChildren<T>(Search::AlsoInactive)) return *part;
-  throw Error(object.Path() + " has no " + T::kName);
+  throw Error(object.Path() + " has no " + T::NAME);
 }
 
 void Change(SceneObject& layout, const std::string& change, std::size_t sign) {
@@ -57,7 +57,7 @@ void Build(const std::vector<std::string>& arguments) {
   if (arguments.front().starts_with('@')) return game::ShowLevel(arguments.front());
   SceneObject::Create("events").Add<EventSystem>();
   auto& eye = SceneObject::Create("camera").Add<Camera>();
-  eye.SetSize(750 / kPixelsPerUnit / 2);
+  eye.SetSize(750 / PIXELS_PER_UNIT / 2);
   eye.background = {0.55f, 0.72f, 0.6f, 1};
   SceneObject* layout = nullptr;
   int place = 0;

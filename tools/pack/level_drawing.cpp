@@ -79,7 +79,7 @@ Json Take(Json& record, const char* name) {
 
 template <class Enum>
 int ValueOf(Enum, const Json& name) {
-  for (const EnumItem& item : tableOf(Enum{}))
+  for (const EnumItem& item : TableOf(Enum{}))
     if (item.name == name.get<std::string>()) return static_cast<int>(item.value);
   throw Error("nothing is called " + name.dump() + " here");
 }
@@ -88,7 +88,7 @@ int ValueOf(Enum, const Json& name) {
 class FieldDrawing {
  public:
   FieldDrawing(Json& field, int index, const Json& legend, Json& specifics)
-      : field_(field), index_(index), legend_(legend), specifics_(specifics) {}
+      : field_(field), index(index), legend(legend), specifics(specifics) {}
 
   void Draw() {
     DrawBoard(Take(field_, "board"));
@@ -114,8 +114,8 @@ class FieldDrawing {
   }
 
   void Describe(const char* type, Spot spot, std::vector<int> settings) {
-    settings.insert(settings.begin(), {index_, spot.x, spot.y});
-    specifics_.push_back({{"type", type}, {"sparams", settings}});
+    settings.insert(settings.begin(), {index, spot.x, spot.y});
+    specifics.push_back({{"type", type}, {"sparams", settings}});
   }
 
   void DrawBoard(const Json& rows) {
@@ -135,7 +135,7 @@ class FieldDrawing {
   }
 
   Json CellOfLetter(const std::string& text) const {
-    if (const std::string letter = text.substr(0, 1); legend_.contains(letter)) return legend_[letter];
+    if (const std::string letter = text.substr(0, 1); legend.contains(letter)) return legend[letter];
     const auto chip = CHIPS.find(text[0]);
     if (chip == CHIPS.end()) throw Error("no cell is drawn as " + text);
     return {{"chip", chip->second}};
@@ -272,9 +272,9 @@ class FieldDrawing {
   }
 
   Json& field_;
-  const int index_;
-  const Json& legend_;
-  Json& specifics_;
+  const int index;
+  const Json& legend;
+  Json& specifics;
 };
 
 }  // namespace

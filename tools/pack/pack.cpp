@@ -44,20 +44,20 @@ class TextPacker {
   // The folder `translations` has one of its own for each further language.
   TextPacker(const std::filesystem::path& translations, PackedContent& packed) : packed_(packed) {
     for (const char* language : LANGUAGES) {
-      dictionaries_[language].lang = language;
+      dictionaries[language].lang = language;
       for (SourceEntry& text : ReadSources(translations / language, packed.mistakes))
         further_[text.name].emplace(language, std::move(text));
     }
   }
 
   void Add(SourceEntry text) {
-    translated_.insert(text.name);
+    translated.insert(text.name);
     if (const auto further = further_.find(text.name); further != further_.end())
       for (const auto& [language, translation] : further->second) text.value[language] = translation.value;
     for (const auto& [language, translation] : text.value.items())
-      if (!dictionaries_.contains(language)) packed_.mistakes.push_back(text.place + ": no language " + language);
+      if (!dictionaries.contains(language)) packed_.mistakes.push_back(text.place + ": no language " + language);
     if (!text.value.contains("en")) packed_.mistakes.push_back(text.place + ": has no English text");
-    for (auto& [language, dictionary] : dictionaries_) {
+    for (auto& [language, dictionary] : dictionaries) {
       ConfI18NMsg& message = dictionary.msgs.emplace_back();
       message.msg = text.name;
       const auto own = text.value.find(language);
@@ -84,12 +84,12 @@ class TextPacker {
     Add({.name = russian, .value = {{"en", *english}}});
   }
 
-  bool Has(const std::string& text) const { return translated_.contains(text); }
+  bool Has(const std::string& text) const { return translated.contains(text); }
 
   void Write() {
     for (const auto& [text, translations] : further_)
       if (!Has(text)) packed_.mistakes.push_back(translations.begin()->second.place + ": translates no text");
-    for (auto& [language, dictionary] : dictionaries_) {
+    for (auto& [language, dictionary] : dictionaries) {
       ConfigBundle bundle;
       bundle.Add("@i18n/" + dictionary.lang, dictionary);
       packed_.files["ext_config/dict." + dictionary.lang + ".bytes"] = bundle.Write(1);
@@ -98,9 +98,9 @@ class TextPacker {
 
  private:
   PackedContent& packed_;
-  std::map<std::string, ConfI18NDict, std::less<>> dictionaries_;
+  std::map<std::string, ConfI18NDict, std::less<>> dictionaries;
   std::map<std::string, std::map<std::string, SourceEntry>> further_;  // by text, then by language
-  std::set<std::string> translated_;
+  std::set<std::string> translated;
   std::map<std::string, std::string> spoken_;
 };
 
@@ -108,32 +108,32 @@ class ConfigPacker {
  public:
   ConfigPacker(std::filesystem::path content, TextPacker& texts, PackedContent& packed)
       : content_(std::move(content)),
-        entries_(ReadSources(content_ / "configs", packed.mistakes)),
-        screenplays_(ReadScreenplays(content_ / "cutscenes", packed.mistakes)),
+        entries(ReadSources(content_ / "configs", packed.mistakes)),
+        screenplays(ReadScreenplays(content_ / "cutscenes", packed.mistakes)),
         texts_(texts),
         packed_(packed) {}
 
   void Pack() {
-    for (SourceEntry& entry : entries_) Try(entry, [&] { Inherit(entry, 0); });
-    for (const SourceEntry& entry : entries_)
-      if (entry.name.starts_with('@')) Try(entry, [&] { ids_[entry.name] = IdOf(entry); });
-    for (const Screenplay& scene : screenplays_) {
+    for (SourceEntry& entry : entries) Try(entry, [&] { Inherit(entry, 0); });
+    for (const SourceEntry& entry : entries)
+      if (entry.name.starts_with('@')) Try(entry, [&] { ids[entry.name] = IdOf(entry); });
+    for (const Screenplay& scene : screenplays) {
       const SourceEntry entry{scene.name, scene.place + ": " + scene.name, Json::object()};
-      Try(entry, [&] { ids_[entry.name] = IdOf(entry); });
+      Try(entry, [&] { ids[entry.name] = IdOf(entry); });
     }
-    for (SourceEntry& entry : entries_) Try(entry, [&] { Add(entry); });
+    for (SourceEntry& entry : entries) Try(entry, [&] { Add(entry); });
     AddCutscenes();
-    packed_.files[ConfigsExtensions::BUNDLE_FILE] = bundle_.Write(1);
+    packed_.files[ConfigsExtensions::BUNDLE_FILE] = bundle.Write(1);
   }
 
  private:
   void Try(const SourceEntry& entry, const std::function<void()>& step) {
-    if (broken_.contains(entry.name)) return;
+    if (broken.contains(entry.name)) return;
     try {
       step();
     } catch (const std::exception& error) {
       packed_.mistakes.push_back(entry.place + ": " + error.what());
-      broken_.insert(entry.name);
+      broken.insert(entry.name);
     }
   }
 
@@ -141,8 +141,8 @@ class ConfigPacker {
   void Inherit(SourceEntry& entry, int depth) {
     const auto like = entry.value.find("like");
     if (like == entry.value.end()) return;
-    const auto model = std::ranges::find(entries_, like->get<std::string>(), &SourceEntry::name);
-    if (model == entries_.end()) throw Error("like no entry " + like->dump());
+    const auto model = std::ranges::find(entries, like->get<std::string>(), &SourceEntry::name);
+    if (model == entries.end()) throw Error("like no entry " + like->dump());
     if (depth > 10) throw Error("is like itself");
     Inherit(*model, depth + 1);
     Json value = model->value;
@@ -156,7 +156,7 @@ class ConfigPacker {
   std::uint32_t IdOf(const SourceEntry& entry) {
     const auto id = entry.value.find("id");
     const std::uint32_t number = id == entry.value.end() ? Configs::ID(entry.name) : id->get<std::uint32_t>();
-    const auto [other, is_new] = names_.emplace(number, entry.name);
+    const auto [other, is_new] = names.emplace(number, entry.name);
     if (!is_new) throw Error("has the id of " + other->second);
     return number;
   }
@@ -164,54 +164,54 @@ class ConfigPacker {
   void Add(SourceEntry& entry) {
     if (!entry.value.is_object() || !entry.value.contains("class")) throw Error("has no class");
     const std::string class_name = entry.value["class"].get<std::string>();
-    const RecordTable* type = findRecord(class_name);
+    const RecordTable* type = FindRecord(class_name);
     if (!type || !type->create) throw Error("no class " + class_name);
     if (class_name == "M3ConfLevel") DrawLevel(entry.value);
     if (class_name == "ProtoLevelSequence") GoRound(entry.value);
-    RecordSpelling spelling(ids_);
+    RecordSpelling spelling(ids);
     spelling.Resolve(*type, entry.value);
     for (const std::string& text : spelling.texts)
       if (!texts_.Has(text)) throw Error("content/texts has no translation of \"" + text + "\"");
     entry.value.erase("class");
     PolyRecord record(type->create());
     std::string error;
-    if (!fromJson(*record.record(), entry.value.dump(), error)) throw Error(error);
+    if (!FromJson(*record.record(), entry.value.dump(), error)) throw Error(error);
     if (!entry.name.starts_with('@')) {
       MetaData::Save(*record.record(), packed_.files[entry.name], MetaSyncContextOpts::NONE, false);
       return;
     }
     auto* config = dynamic_cast<ConfBase*>(record.record());
     if (!config) throw Error(class_name + " is no configuration record");
-    config->id = ids_.at(entry.name);
-    bundle_.Add(entry.name, *config);
+    config->id = ids.at(entry.name);
+    bundle.Add(entry.name, *config);
     packed_.places[entry.name] = entry.place;
     if (const auto* rules = dynamic_cast<const ConfAssetBundles*>(config)) PackBundles(*rules, content_, packed_.files);
     config->strid = entry.name;
-    records_[entry.name] = config;
-    kept_.push_back(std::move(record));
+    records[entry.name] = config;
+    kept.push_back(std::move(record));
   }
 
   void AddCutscenes() {
-    Production production{Studio(content_, records_), std::bind_front(&TextPacker::AddSpoken, &texts_)};
-    for (const Screenplay& screenplay : screenplays_) {
-      if (broken_.contains(screenplay.name)) continue;
+    Production production{Studio(content_, records), std::bind_front(&TextPacker::AddSpoken, &texts_)};
+    for (const Screenplay& screenplay : screenplays) {
+      if (broken.contains(screenplay.name)) continue;
       CutsceneProtoScene scene = SceneWriter::Write(production, screenplay, packed_.mistakes);
-      scene.id = ids_.at(screenplay.name);
-      bundle_.Add(screenplay.name, scene);
+      scene.id = ids.at(screenplay.name);
+      bundle.Add(screenplay.name, scene);
     }
   }
 
   const std::filesystem::path content_;
-  std::vector<SourceEntry> entries_;
-  std::vector<Screenplay> screenplays_;
+  std::vector<SourceEntry> entries;
+  std::vector<Screenplay> screenplays;
   TextPacker& texts_;
   PackedContent& packed_;
-  std::set<std::string> broken_;
-  std::map<std::string, std::uint32_t> ids_;
-  std::map<std::uint32_t, std::string> names_;
-  ConfigBundle bundle_;
-  Studio::Records records_;
-  std::deque<PolyRecord> kept_;
+  std::set<std::string> broken;
+  std::map<std::string, std::uint32_t> ids;
+  std::map<std::uint32_t, std::string> names;
+  ConfigBundle bundle;
+  Studio::Records records;
+  std::deque<PolyRecord> kept;
 };
 
 // What the game reads as it is written.
@@ -282,7 +282,7 @@ void Install(const std::map<std::string, std::string>& files, const std::filesys
       item.size = std::uint32_t(bytes.size());
     }
     std::ranges::sort(manifest.items, {}, &ConfExtFilesManifestItem::path);
-    WriteOrThrow(folder / track / "manifest.json", toJson(manifest));
+    WriteOrThrow(folder / track / "manifest.json", ToJson(manifest));
   }
 }
 

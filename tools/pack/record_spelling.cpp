@@ -39,7 +39,7 @@ void RecordSpelling::Resolve(const RecordTable& table, Json& object) {
   if (!object.is_object()) return;  // the reader complains
   const RecordTable* type = &table;
   if (const auto name = object.find("class"); name != object.end() && name->is_string()) {
-    type = findRecord(name->get<std::string>());
+    type = FindRecord(name->get<std::string>());
     if (!type) throw Error("no class " + name->get<std::string>());
   }
   for (auto& [key, value] : object.items()) {
@@ -67,8 +67,8 @@ void RecordSpelling::ResolveValue(const Field& field, Json& value) {
   } else if (field.record) {
     Resolve(*field.record, value);
   } else if (IsInteger(field.kind) && value.is_string() && value.get<std::string>().starts_with('@')) {
-    const auto id = ids_.find(value.get<std::string>());
-    if (id == ids_.end()) throw Error("no entry " + value.get<std::string>());
+    const auto id = ids.find(value.get<std::string>());
+    if (id == ids.end()) throw Error("no entry " + value.get<std::string>());
     value = id->second;
   }
 }

@@ -13,7 +13,7 @@ namespace game {
 
 class RecordSpelling {
  public:
-  explicit RecordSpelling(const std::map<std::string, std::uint32_t>& ids) : ids_(ids) {}
+  explicit RecordSpelling(const std::map<std::string, std::uint32_t>& ids) : ids(ids) {}
 
   // Throws an Error for a field that the record lacks and for the name of an entry that isn't there.
   void Resolve(const RecordTable& table, Json& object);
@@ -23,7 +23,7 @@ class RecordSpelling {
  private:
   void ResolveValue(const Field& field, Json& value);
 
-  const std::map<std::string, std::uint32_t>& ids_;
+  const std::map<std::string, std::uint32_t>& ids;
 };
 
 }  // namespace game

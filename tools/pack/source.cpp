@@ -12,20 +12,20 @@ namespace {
 // Lines tells where the names of a file stand. They are asked for in their order.
 class Lines {
  public:
-  explicit Lines(const std::string& text) : text_(text) {}
+  explicit Lines(const std::string& text) : text(text) {}
 
   std::ptrdiff_t Of(const std::string& name) {
-    const std::size_t found = text_.find(Json(name).dump(), at_);
-    if (found == text_.npos) return line_;  // it is spelled otherwise
-    line_ += std::count(text_.begin() + std::ptrdiff_t(at_), text_.begin() + std::ptrdiff_t(found), '\n');
-    at_ = found + 1;
-    return line_;
+    const std::size_t found = text.find(Json(name).dump(), at);
+    if (found == text.npos) return line;  // it is spelled otherwise
+    line += std::count(text.begin() + std::ptrdiff_t(at), text.begin() + std::ptrdiff_t(found), '\n');
+    at = found + 1;
+    return line;
   }
 
  private:
-  const std::string& text_;
-  std::size_t at_ = 0;
-  std::ptrdiff_t line_ = 1;
+  const std::string& text;
+  std::size_t at = 0;
+  std::ptrdiff_t line = 1;
 };
 
 }  // namespace

@@ -10,7 +10,7 @@ namespace game {
 
 class UIIDFATracking final : public UIWindowBase {
  public:
-  static constexpr const char* kName = "UIIDFATracking";
+  static constexpr const char* NAME = "UIIDFATracking";
 
   static void Show(std::function<void(bool accepted)> on_closed);
 

@@ -22,7 +22,7 @@ std::uint32_t WholeSeconds(double seconds) {
 }
 
 DataAccountDeleting FullyChanged(DataAccountDeleting request) {
-  markDirtyDeep(request);
+  MarkDirtyDeep(request);
   return request;
 }
 

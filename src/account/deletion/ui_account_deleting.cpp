@@ -15,9 +15,9 @@
 namespace game {
 namespace {
 
-const std::string kPlate = "plate_anchor/plate_anim/";
-const std::string kRedButton = kPlate + "green_and_red_btn_anchor/red_btn";
-const std::string kGreenButton = kPlate + "green_and_red_btn_anchor/green_btn";
+const std::string PLATE = "plate_anchor/plate_anim/";
+const std::string RED_BUTTON = PLATE + "green_and_red_btn_anchor/red_btn";
+const std::string GREEN_BUTTON = PLATE + "green_and_red_btn_anchor/green_btn";
 
 void TellOfFailure(std::string message) {
   UIMessage::Show(L::T("Внимание"), std::move(message), L::T("OK"), nullptr, true, nullptr, true);
@@ -42,13 +42,13 @@ bool UIAccountDeletingBase::OnAndroidBack() {
 }
 
 void UIAccountDeletingBase::SetupCommonParts() {
-  Part(kPlate + "title/text").Write(L::T("Удаление вашего профиля"));
-  Part(kGreenButton + "/image/text").Write(L::T("Отменить /note the deletion of one's profile"));
-  Part(kPlate + "delete_container/close_btn").OnPress([this] { CloseSelf(); });
+  Part(PLATE + "title/text").Write(L::T("Удаление вашего профиля"));
+  Part(GREEN_BUTTON + "/image/text").Write(L::T("Отменить /note the deletion of one's profile"));
+  Part(PLATE + "delete_container/close_btn").OnPress([this] { CloseSelf(); });
 }
 
 void UIAccountDeletingBase::ShowRemainingDays() {
-  Part(kPlate + "delete_container/txt")
+  Part(PLATE + "delete_container/txt")
       .Write(L::T("Вы активировали удаление профиля.\n") +
              L::T("Весь ваш прогресс в игре и достижения будут уничтожены "
                   "навсегда через {0} дней. /note {0} - count of days",
@@ -68,21 +68,21 @@ Task<void> UIAccountDeletingBase::CloseOnceCancelled(Ref<UIAccountDeletingBase> 
 
 void UIAccountDeleting::Start() {
   SetupCommonParts();
-  Part(kPlate + "txt_container/txt_up").Write(L::T("Вы точно хотите удалить свой профиль? "));
-  Part(kPlate + "txt_container/txt")
+  Part(PLATE + "txt_container/txt_up").Write(L::T("Вы точно хотите удалить свой профиль? "));
+  Part(PLATE + "txt_container/txt")
       .Write(L::T("В случае согласия весь игровой прогресс и достижения будут утеряны навсегда."));
-  Part(kPlate + "enter_container/txt")
+  Part(PLATE + "enter_container/txt")
       .Write(L::T("Для удаления профиля ниже введите слово {0}", {ACCOUNT_DELETING_CAPTCHA}));
 
-  input = &Part(kPlate + "enter_container/panel").As<InputField>();
+  input = &Part(PLATE + "enter_container/panel").As<InputField>();
   UIExtensions::SetupForNames(*input, false, false);
   input->character_limit = ACCOUNT_DELETING_CAPTCHA_MAX_LENGTH;
   input->on_changed.Add([this](const std::string&) { TryConfirmInput(); });
 
-  delete_profile_btn = Part(kRedButton);
-  Part(kRedButton + "/image/text").Write(L::T("Удалить профиль"));
+  delete_profile_btn = Part(RED_BUTTON);
+  Part(RED_BUTTON + "/image/text").Write(L::T("Удалить профиль"));
   delete_profile_btn.OnPress([this] { OnAccountDeleting(); });
-  Part(kGreenButton).OnPress([this] { step == Step::Requested ? CancelAccountDeleting() : CloseSelf(); });
+  Part(GREEN_BUTTON).OnPress([this] { step == Step::Requested ? CancelAccountDeleting() : CloseSelf(); });
 }
 
 void UIAccountDeleting::TryConfirmInput() {
@@ -105,7 +105,7 @@ void UIAccountDeleting::OnAccountDeleting() {
 
 void UIAccountDeleting::ShowPage(const std::string& page, NameHash trigger, NameHash closing) {
   for (const char* each : {"txt_container", "enter_container", "delete_container"})
-    Part(kPlate + each).Show(each == page);
+    Part(PLATE + each).Show(each == page);
   AsComponent<Animator>(Owner()).SetTrigger(trigger);
   anims->AnimationClose = closing;
 }
@@ -131,7 +131,7 @@ Task<void> UIAccountDeleting::StartDeleting(Ref<UIAccountDeleting> self) {
 void UIAccountDeletingLast::Start() {
   SetupCommonParts();
   ShowRemainingDays();
-  Part(kGreenButton).OnPress([this] { CancelAccountDeleting(); });
+  Part(GREEN_BUTTON).OnPress([this] { CancelAccountDeleting(); });
 }
 
 }  // namespace game

@@ -32,7 +32,7 @@ class UIAccountDeletingBase : public UIWindowBase {
 
 class UIAccountDeleting final : public UIAccountDeletingBase {
  public:
-  static constexpr const char* kName = "UIAccountDeleting";
+  static constexpr const char* NAME = "UIAccountDeleting";
   static constexpr const char* ACCOUNT_DELETING_CAPTCHA = "DELETE";
   static constexpr int ACCOUNT_DELETING_CAPTCHA_MAX_LENGTH = 10;
 
@@ -53,7 +53,7 @@ class UIAccountDeleting final : public UIAccountDeletingBase {
 
 class UIAccountDeletingLast final : public UIAccountDeletingBase {
  public:
-  static constexpr const char* kName = "UIAccountDeletingLast";
+  static constexpr const char* NAME = "UIAccountDeletingLast";
 
   void Start() override;
 };

@@ -152,7 +152,7 @@ void PlayerProfile::DiscardSocialAvatar() {
 }
 
 Task<EnumQAUserRole> PlayerProfile::CheckQARole() {
-  constexpr double kTimeout = 3;
+  constexpr double TIMEOUT = 3;
   if (!Settings::USE_SERVER) co_return EnumQAUserRole::Unknown;
   const Ref self(this);
   RPC_CHECK_QA_USER call;
@@ -160,7 +160,7 @@ Task<EnumQAUserRole> PlayerProfile::CheckQARole() {
   if (!self) co_return EnumQAUserRole::Unknown;
   call.req.player_id = G::self->game_data->PLAYER_ID();
   call.req.fb_id = avatar_network->GetId();
-  const bool is_answered = co_await server_gateway->Call(call, kTimeout);
+  const bool is_answered = co_await server_gateway->Call(call, TIMEOUT);
   co_return is_answered ? call.rsp.qa_role : EnumQAUserRole::Unknown;
 }
 

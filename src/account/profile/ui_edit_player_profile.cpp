@@ -29,14 +29,14 @@ std::string PetName() {
 
 }  // namespace
 
-const UIEditPlayerProfile::NamePanel UIEditPlayerProfile::kPlayerName{
+const UIEditPlayerProfile::NamePanel UIEditPlayerProfile::PLAYER_NAME{
     .path = "pivot/your_name_anchor/your_name_anim/your_name_plate",
     .label = "Твоё имя:",
     .prompt = "Введи своё имя",
     .name = [] { return G::self->player_profile->name; },
     .submit = [](const std::string& name) { G::self->player_profile->SetName(name); }};
 
-const UIEditPlayerProfile::NamePanel UIEditPlayerProfile::kPetName{
+const UIEditPlayerProfile::NamePanel UIEditPlayerProfile::PET_NAME{
     .path = "pivot/name_of_pet_anchor/name_of_pet_anim/name_of_pet",
     .label = "Имя питомца:",
     .prompt = "Введи имя питомца",
@@ -51,11 +51,11 @@ void UIEditPlayerProfile::Start() {
 
   PrepareSlots();
   RefreshAvatars();
-  SetupNameInputPanel(kPlayerName);
-  SetupNameInputPanel(kPetName);
-  Part(kPetName.path).Show(G::self->conf->Find<ProtoCharacter>(PetId()) != nullptr);
+  SetupNameInputPanel(PLAYER_NAME);
+  SetupNameInputPanel(PET_NAME);
+  Part(PET_NAME.path).Show(G::self->conf->Find<ProtoCharacter>(PetId()) != nullptr);
   avatar_change = G::self->player_profile->OnAvatarChanged.Subscribe([this] { RefreshAvatars(); });
-  name_change = G::self->player_profile->OnNameChanged.Subscribe([this] { ShowName(kPlayerName); });
+  name_change = G::self->player_profile->OnNameChanged.Subscribe([this] { ShowName(PLAYER_NAME); });
 }
 
 void UIEditPlayerProfile::OnRelease() {

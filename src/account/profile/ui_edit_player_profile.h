@@ -14,7 +14,7 @@ namespace game {
 
 class UIEditPlayerProfile final : public UIWindowBase {
  public:
-  static constexpr const char* kName = "UIEditPlayerProfile";
+  static constexpr const char* NAME = "UIEditPlayerProfile";
 
   void Start() override;
   void OnRelease() override;
@@ -28,7 +28,7 @@ class UIEditPlayerProfile final : public UIWindowBase {
     std::string (*name)();
     void (*submit)(const std::string&);
   };
-  static const NamePanel kPlayerName, kPetName;
+  static const NamePanel PLAYER_NAME, PET_NAME;
 
   void PrepareSlots();
   void RefreshAvatars();

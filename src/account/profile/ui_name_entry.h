@@ -32,7 +32,7 @@ class UINameEntry : public UIWindowBase {
 // UIEnterName is for a player who has no name. Giving one is the only way out.
 class UIEnterName final : public UINameEntry {
  public:
-  static constexpr const char* kName = "UIEnterName";
+  static constexpr const char* NAME = "UIEnterName";
 
   static void Show(const std::string& initial_val, const Confirmed& OnConfirmed);
 
@@ -47,7 +47,7 @@ class UIEnterName final : public UINameEntry {
 
 class UIRenaming final : public UINameEntry {
  public:
-  static constexpr const char* kName = "UIRenaming";
+  static constexpr const char* NAME = "UIRenaming";
 
   // `Show` does nothing while another such dialog is open or opening.
   static void Show(const std::string& prompt, const std::string& initial_val, const Confirmed& OnConfirmed);

@@ -13,7 +13,7 @@ namespace game {
 
 class UISelectAvatar final : public UIWindowBase {
  public:
-  static constexpr const char* kName = "UISelectAvatar";
+  static constexpr const char* NAME = "UISelectAvatar";
 
   static void Show(const std::string& username, std::function<void()> on_close);
 

@@ -13,15 +13,15 @@
 namespace game {
 namespace {
 
-const std::string kPlate = "rate_us_pivot/rate_us_anim/";
+const std::string PLATE = "rate_us_pivot/rate_us_anim/";
 
 void ShowParts(UIWindowBase& window, bool asks, bool is_glad) {
-  window.Part(kPlate + "top_message_container/plate_01").Show(asks);
-  window.Part(kPlate + "rate_btn_container").Show(asks);
-  window.Part(kPlate + "top_message_container/plate_02").Show(!asks);
-  window.Part(kPlate + "middle_btn").Show(!asks);
-  window.Part(kPlate + "veraz_like_illustration").Show(is_glad);
-  window.Part(kPlate + "veraz_dislike_illustration").Show(!is_glad);
+  window.Part(PLATE + "top_message_container/plate_01").Show(asks);
+  window.Part(PLATE + "rate_btn_container").Show(asks);
+  window.Part(PLATE + "top_message_container/plate_02").Show(!asks);
+  window.Part(PLATE + "middle_btn").Show(!asks);
+  window.Part(PLATE + "veraz_like_illustration").Show(is_glad);
+  window.Part(PLATE + "veraz_dislike_illustration").Show(!is_glad);
 }
 
 }  // namespace
@@ -34,16 +34,16 @@ void UIRateGame::Show(RateGameReminder& reminder, const std::function<void()>& o
 
 void UIRateGame::Start() {
   ShowParts(*this, true, true);
-  Part(kPlate + "title/text").Write(L::T("Оцените игру"));
-  Part(kPlate + "top_message_container/plate_01/text").Write(L::T("Оцените игру"));
-  Part(kPlate + "message_text")
+  Part(PLATE + "title/text").Write(L::T("Оцените игру"));
+  Part(PLATE + "top_message_container/plate_01/text").Write(L::T("Оцените игру"));
+  Part(PLATE + "message_text")
       .Write(L::T(
           "Мы искренне надеемся, что игра доставляет вам удовольствие. Пожалуйста, поделитесь своими впечатлениями."));
-  Part(kPlate + "rate_btn_container/dislike_btn/image/text").Write(L::T("Не нравится"));
-  Part(kPlate + "rate_btn_container/like_btn/image/text").Write(L::T("Нравится"));
-  Part(kPlate + "close_btn").OnPress([this] { Postpone(); });
-  Part(kPlate + "rate_btn_container/dislike_btn").OnPress([this] { Answer(false); });
-  Part(kPlate + "rate_btn_container/like_btn").OnPress([this] { Answer(true); });
+  Part(PLATE + "rate_btn_container/dislike_btn/image/text").Write(L::T("Не нравится"));
+  Part(PLATE + "rate_btn_container/like_btn/image/text").Write(L::T("Нравится"));
+  Part(PLATE + "close_btn").OnPress([this] { Postpone(); });
+  Part(PLATE + "rate_btn_container/dislike_btn").OnPress([this] { Answer(false); });
+  Part(PLATE + "rate_btn_container/like_btn").OnPress([this] { Answer(true); });
 }
 
 bool UIRateGame::OnAndroidBack() {
@@ -72,12 +72,12 @@ void UIRateGame::Answer(bool likes) {
 void UIRatingThanks::Fill(bool likes, std::string thanks, std::string message, std::string button_text,
                           std::function<void()> on_button) {
   ShowParts(*this, false, likes);
-  Part(kPlate + "title/text").Write(L::T("Спасибо за оценку!"));
-  Part(kPlate + "top_message_container/plate_02/text").Write(std::move(thanks));
-  Part(kPlate + "message_text").Write(std::move(message));
-  Part(kPlate + "middle_btn/image/text").Write(std::move(button_text));
-  Part(kPlate + "close_btn").OnPress([this] { CloseSelf(); });
-  Part(kPlate + "middle_btn").OnPress([this, on_button = std::move(on_button)] {
+  Part(PLATE + "title/text").Write(L::T("Спасибо за оценку!"));
+  Part(PLATE + "top_message_container/plate_02/text").Write(std::move(thanks));
+  Part(PLATE + "message_text").Write(std::move(message));
+  Part(PLATE + "middle_btn/image/text").Write(std::move(button_text));
+  Part(PLATE + "close_btn").OnPress([this] { CloseSelf(); });
+  Part(PLATE + "middle_btn").OnPress([this, on_button = std::move(on_button)] {
     if (on_button) on_button();
     CloseSelf();
   });

@@ -13,7 +13,7 @@ class RateGameReminder;
 
 class UIRateGame final : public UIWindowBase {
  public:
-  static constexpr const char* kName = "UIRateGame";
+  static constexpr const char* NAME = "UIRateGame";
 
   static void Show(RateGameReminder& reminder, const std::function<void()>& on_close);
 
@@ -39,7 +39,7 @@ class UIRatingThanks : public UIWindowBase {
 
 class UILikeGame final : public UIRatingThanks {
  public:
-  static constexpr const char* kName = "UILikeGame";
+  static constexpr const char* NAME = "UILikeGame";
 
   static void Show();
   void Start() override;
@@ -47,7 +47,7 @@ class UILikeGame final : public UIRatingThanks {
 
 class UIDislikeGame final : public UIRatingThanks {
  public:
-  static constexpr const char* kName = "UIDislikeGame";
+  static constexpr const char* NAME = "UIDislikeGame";
 
   static void Show();
   void Start() override;

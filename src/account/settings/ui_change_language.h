@@ -10,7 +10,7 @@ namespace game {
 
 class UIChangeLanguage final : public UIWindowBase {
  public:
-  static constexpr const char* kName = "UIChangeLanguage";
+  static constexpr const char* NAME = "UIChangeLanguage";
   static constexpr std::int32_t UI_SLOTS = 8;
 
   void Start() override;

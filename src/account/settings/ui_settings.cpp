@@ -36,8 +36,8 @@
 namespace game {
 namespace {
 
-const std::string kPage = "pivot/settings/";
-const std::string kAccount = kPage + "save_progress_container/";
+const std::string PAGE = "pivot/settings/";
+const std::string ACCOUNT = PAGE + "save_progress_container/";
 
 bool IsRussianSpeaking() {
   const std::string country = InCapitals(StatsUtil::GetCountryCode());
@@ -74,8 +74,8 @@ void UISettings::Start() {
 
 // Whether consent is needed may become known while the window is open.
 void UISettings::Update() {
-  constexpr std::int32_t kFramesBetweenChecks = 15;
-  if (Log::frame_count % kFramesBetweenChecks == 0) RefreshPrivacy();
+  constexpr std::int32_t FRAMES_BETWEEN_CHECKS = 15;
+  if (Log::frame_count % FRAMES_BETWEEN_CHECKS == 0) RefreshPrivacy();
 }
 
 void UISettings::HandleLanguageChange() {
@@ -129,16 +129,16 @@ void UISettings::AddSocietyRow(const ConfSocietyItem& item) {
 
 void UISettings::SetupSaveProgress() {
   const bool can_sign_in = UISignInPickNetwork::HasAny();
-  for (const char* part : {"emblem", "message_text", "btn_container"}) Part(kAccount + part).Show(can_sign_in);
+  for (const char* part : {"emblem", "message_text", "btn_container"}) Part(ACCOUNT + part).Show(can_sign_in);
   if (!can_sign_in) return;
-  Part(kAccount + "message_text").Show(UISignInPickNetwork::InvitesToLink());
-  Part(kAccount + "message_text")
+  Part(ACCOUNT + "message_text").Show(UISignInPickNetwork::InvitesToLink());
+  Part(ACCOUNT + "message_text")
       .Write(G::self->apple_sign_in->IsAvailable()
                  ? L::T("Привяжите профиль к аккаунту Apple ID или Facebook, чтобы надежно "
                         "сохранить свой прогресс и играть на нескольких устройствах")
                  : L::T("Привяжите профиль к аккаунту Facebook, чтобы надежно сохранить свой "
                         "прогресс и играть на нескольких устройствах"));
-  const std::string button = kAccount + "btn_container/save_progress_apple_btn_anchor/green_btn";
+  const std::string button = ACCOUNT + "btn_container/save_progress_apple_btn_anchor/green_btn";
   Part(button + "/image/text").Write(L::T("Сохранить прогресс"));
   Part(button).OnPress([self = Ref(this)] {
     UISignInPickNetwork::Show(nullptr, [self] {
@@ -148,7 +148,7 @@ void UISettings::SetupSaveProgress() {
 }
 
 void UISettings::SetupHelp() {
-  const Place anchor = Part(kPage + "get_help_btn_anchor");
+  const Place anchor = Part(PAGE + "get_help_btn_anchor");
   UIExtensions::SetupTechSupportIndicator(anchor);
   anchor["txt_gethelp"].Write(L::T("Помощь"));
   anchor["get_help_btn"].OnQuietPress(
@@ -157,7 +157,7 @@ void UISettings::SetupHelp() {
 
 // Here a toggle that is on means muted.
 void UISettings::SetupSwitch(const std::string& button, EnumUserSetting setting) {
-  auto& toggle = Part(kPage + "settings_panel_anchor/" + button).As<Toggle>();
+  auto& toggle = Part(PAGE + "settings_panel_anchor/" + button).As<Toggle>();
   const bool is_haptic = setting == EnumUserSetting::EnableVibrations;
   toggle.SetSilently(!G::self->user_settings->IsEnabled(setting, false));
   toggle.on_changed.Add([setting, is_haptic](bool is_muted) {
@@ -168,7 +168,7 @@ void UISettings::SetupSwitch(const std::string& button, EnumUserSetting setting)
 }
 
 void UISettings::SetupLanguage() {
-  const std::string button = kPage + "language_btn_anchor/green_btn_height65px";
+  const std::string button = PAGE + "language_btn_anchor/green_btn_height65px";
   Part(button + "/image/text").Write(L::T("Выбор языка"));
   Part(button).OnPress([this] {
     UI::OpenAsync<UIChangeLanguage>().Forget();
@@ -177,7 +177,7 @@ void UISettings::SetupLanguage() {
 }
 
 void UISettings::SetupPlayerId() {
-  copy_btn = Part(kPage + "txt_id_btn");
+  copy_btn = Part(PAGE + "txt_id_btn");
   copy_btn["id_text"].Write(L::T("Ваш ID: {0} ", {std::to_string(StatsUtil::GetInGamePlayerId())}));
   copy_btn["click_to_copy_text"].Write(L::T("(нажмите, чтобы скопировать)"));
   copy_btn.OnPress([this] { CopyId(); });
@@ -189,7 +189,7 @@ void UISettings::CopyId() {
 }
 
 void UISettings::SetupProfile() {
-  const Place anchor = Part(kPage + "edite_profile_btn_anchor ");
+  const Place anchor = Part(PAGE + "edite_profile_btn_anchor ");
   anchor["txt_edite_profile"].Write(L::T("Ваш профиль"));
   anchor["edite_profile_btn"].OnQuietPress([this] { LeaveFor(WindowClass::Of<UIEditPlayerProfile>()); });
   avatar_preview = anchor["edite_profile_btn/image/mask/image"];
@@ -209,7 +209,7 @@ void UISettings::RefreshAvatar() {
 }
 
 void UISettings::SetupCrossPromo() {
-  const Place anchor = Part(kPage + "pinefield_btn_anchor");
+  const Place anchor = Part(PAGE + "pinefield_btn_anchor");
   anchor.Show(G::self->pkit_showcase->IsAvailable());
   anchor["txt_pinefield"].Write(L::T("Больше игр от Pinefield"));
   anchor["pinefield_btn"].OnQuietPress([] { G::self->pkit_showcase->Show(nullptr); });
@@ -217,7 +217,7 @@ void UISettings::SetupCrossPromo() {
 }
 
 void UISettings::SetupCCPA() {
-  const Place container = Part(kAccount + "bottom_btn_container_new/btn_container/switch_container");
+  const Place container = Part(ACCOUNT + "bottom_btn_container_new/btn_container/switch_container");
   container.Show(G::self->ccpa->UserIsEligible());
   container["text"].Write(
       L::T("Запретить отправку анонимной статистики /note CCPA Do not sell my personal information"));
@@ -228,7 +228,7 @@ void UISettings::SetupCCPA() {
 
 void UISettings::SetupAccountDeleting() {
   const AccountDeletingManager& deleting = *G::self->account_deleting;
-  const Place container = Part(kAccount + "btn_delete_container");
+  const Place container = Part(ACCOUNT + "btn_delete_container");
   container.Show(deleting.HasActive() ? deleting.HasActiveNoExpired() : deleting.IsUnlocked());
 
   const Place start = container["delete_profile_btn_anchor"];
@@ -255,7 +255,7 @@ Task<void> UISettings::CancelAccountDeleting(Ref<UISettings> self) {
 }
 
 void UISettings::SetupPrivacy() {
-  tcf_btn_anchor = Part(kAccount + "bottom_btn_container_new/btn_container/privacy_btn_container");
+  tcf_btn_anchor = Part(ACCOUNT + "bottom_btn_container_new/btn_container/privacy_btn_container");
   tcf_btn_anchor["privacy_btn/image/text"].Write(L::T("Конфиденциальность"));
   tcf_btn_anchor["privacy_btn"].OnQuietPress([] { G::self->pkit->ShowTCFPreferences(); });
   RefreshPrivacy();
@@ -264,17 +264,17 @@ void UISettings::SetupPrivacy() {
 void UISettings::RefreshPrivacy() {
   const bool is_required = G::self->pkit->IsConsentRequiredTCF();
   tcf_btn_anchor.Show(is_required);
-  Part(kAccount + "bottom_btn_container_new").Show(is_required || G::self->ccpa->UserIsEligible());
+  Part(ACCOUNT + "bottom_btn_container_new").Show(is_required || G::self->ccpa->UserIsEligible());
   ShowAccountColumn();
 }
 
 // The cat takes the place of an empty account column.
 void UISettings::ShowAccountColumn() {
-  const Place column = Part(kPage + "save_progress_container");
+  const Place column = Part(PAGE + "save_progress_container");
   bool has_any = false;
   for (int i = 0; i < column->ChildCount(); ++i) has_any |= column->Child(i).IsActiveSelf();
   column.Show(has_any);
-  Part(kPage + "cat").Show(!has_any);
+  Part(PAGE + "cat").Show(!has_any);
 }
 
 void UISettings::LeaveFor(const WindowClass& window) {

@@ -17,7 +17,7 @@ struct ConfSocietyItem;
 
 class UISettings final : public UIWindowBase {
  public:
-  static constexpr const char* kName = "UISettings";
+  static constexpr const char* NAME = "UISettings";
 
   static void Open();                         // at once
   static std::string GetShortLanguageName();  // "EN"

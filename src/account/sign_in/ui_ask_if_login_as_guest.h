@@ -11,7 +11,7 @@ namespace game {
 
 class UIAskIfLoginAsGuest final : public UIYesNoDialogBase {
  public:
-  static constexpr const char* kName = "UIAskIfLoginAsGuest";
+  static constexpr const char* NAME = "UIAskIfLoginAsGuest";
   static constexpr const char* ANALYTICS_UI_NAME = "entrance_confirmation";
 
   static void Show(std::function<void()> on_yes, std::function<void()> on_no);  // yes: as a guest

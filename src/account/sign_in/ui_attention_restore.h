@@ -15,7 +15,7 @@ namespace game {
 
 class UIAttentionRestore final : public UIWindowBase {
  public:
-  static constexpr const char* kName = "UIAttentionRestore";
+  static constexpr const char* NAME = "UIAttentionRestore";
 
   struct Progress {
     std::uint32_t level;
@@ -49,7 +49,7 @@ class UIAttentionRestore final : public UIWindowBase {
 
 class UIAttentionRestoreConfirmation final : public UIWindowBase {
  public:
-  static constexpr const char* kName = "UIAttentionRestoreConfirmation";
+  static constexpr const char* NAME = "UIAttentionRestoreConfirmation";
 
   static void Open(std::uint32_t level, std::int64_t coins, std::function<void()> on_confirm,
                    std::function<void()> on_cancel);

@@ -23,7 +23,7 @@
 namespace game {
 namespace {
 
-const std::string kPlate = "plate_anchor/plate_anim/";
+const std::string PLATE = "plate_anchor/plate_anim/";
 
 }  // namespace
 
@@ -60,19 +60,19 @@ void UISignInPickNetwork::Start() {
   is_pinefield_available = G::self->pinefield_sign_in->IsAvailable();
   is_account_transfer_code_available = AccountTransferCodes::ShouldShowInSettings();
 
-  Part(kPlate + "text")
+  Part(PLATE + "text")
       .Write(is_apple_available ? L::T("Подключитесь к Facebook или Apple ID, чтобы сохранить свой прогресс")
                                 : L::T("Подключитесь, чтобы сохранить свой прогресс"));
-  Part(kPlate + "title/text_container_01/text").Write(L::T("Сохранить прогресс"));
-  Part(kPlate + "close_btn").OnPress([this] { CloseSelf(); });
-  Part(kPlate + "blue_btn").OnPress([this] { HandleFacebook(); });
-  Part(kPlate + "green_btn").Show(is_apple_available);
-  Part(kPlate + "blue_btn_pinefield").Show(is_pinefield_available);
-  if (is_apple_available) Part(kPlate + "green_btn").OnPress([this] { HandleApple(); });
-  if (is_pinefield_available) Part(kPlate + "blue_btn_pinefield").OnPress([this] { HandlePinefield(); });
-  Part(kPlate + "amazon").Show(is_account_transfer_code_available);
+  Part(PLATE + "title/text_container_01/text").Write(L::T("Сохранить прогресс"));
+  Part(PLATE + "close_btn").OnPress([this] { CloseSelf(); });
+  Part(PLATE + "blue_btn").OnPress([this] { HandleFacebook(); });
+  Part(PLATE + "green_btn").Show(is_apple_available);
+  Part(PLATE + "blue_btn_pinefield").Show(is_pinefield_available);
+  if (is_apple_available) Part(PLATE + "green_btn").OnPress([this] { HandleApple(); });
+  if (is_pinefield_available) Part(PLATE + "blue_btn_pinefield").OnPress([this] { HandlePinefield(); });
+  Part(PLATE + "amazon").Show(is_account_transfer_code_available);
   const bool is_full = is_apple_available && is_pinefield_available && is_account_transfer_code_available;
-  Part(kPlate + "emblem").Show(!is_full);  // or the window would leave the screen
+  Part(PLATE + "emblem").Show(!is_full);  // or the window would leave the screen
   if (is_account_transfer_code_available) SetupCodes();
   UpdateButtons();
 }
@@ -83,21 +83,21 @@ bool UISignInPickNetwork::OnAndroidBack() {
 }
 
 void UISignInPickNetwork::UpdateButtons() {
-  Part(kPlate + "text").Show(InvitesToLink());
+  Part(PLATE + "text").Show(InvitesToLink());
   const bool is_connected = facebook->IsLoggedIn();
-  Part(kPlate + "blue_btn/image/text").Write(L::T(is_connected ? "Выход из Facebook" : "Вход с Facebook"));
-  Part(kPlate + "blue_btn/chain_icon_01").Show(is_connected);
-  Part(kPlate + "blue_btn/image/coins_icon_container/coins_icon")
+  Part(PLATE + "blue_btn/image/text").Write(L::T(is_connected ? "Выход из Facebook" : "Вход с Facebook"));
+  Part(PLATE + "blue_btn/chain_icon_01").Show(is_connected);
+  Part(PLATE + "blue_btn/image/coins_icon_container/coins_icon")
       .Show(facebook->IsAvailable() && !is_connected && !G::self->facebook_login_reward->IsClaimed());
   if (is_apple_available) {
     const bool is_signed_in = G::self->apple_sign_in->IsSignedIn();
-    Part(kPlate + "green_btn/chain_icon_02").Show(is_signed_in);
-    AppleBtn(Part(kPlate + "green_btn")).Update(is_signed_in);
+    Part(PLATE + "green_btn/chain_icon_02").Show(is_signed_in);
+    AppleBtn(Part(PLATE + "green_btn")).Update(is_signed_in);
   }
   if (is_pinefield_available) {
     const bool is_signed_in = G::self->pinefield_sign_in->IsSignedIn();
-    Part(kPlate + "blue_btn_pinefield/chain_icon_03").Show(is_signed_in);
-    Part(kPlate + "blue_btn_pinefield/image/text")
+    Part(PLATE + "blue_btn_pinefield/chain_icon_03").Show(is_signed_in);
+    Part(PLATE + "blue_btn_pinefield/image/text")
         .Write(L::T(is_signed_in ? "Выйти из Pinefield" : "Войти через Pinefield"));
   }
 }
@@ -121,7 +121,7 @@ void UISignInPickNetwork::HandleFacebook() {
     facebook->LogOut();
     return FinishSignOut(window, UserCbAction);
   }
-  const Place button = Part(kPlate + "blue_btn");
+  const Place button = Part(PLATE + "blue_btn");
   if (!facebook->IsAvailable()) return UIExtensions::ShowInfoFText(button, L::T("На этом устройстве недоступно"));
   if (SaysThatOffline(button)) return;
   G::self->FacebookLogin([window, tell = UserCbAction, group = ab_group](SignInStatus status) {
@@ -140,7 +140,7 @@ void UISignInPickNetwork::HandleNetwork(const SignInNetwork& network, const char
     return Util::SignOut([window, tell = UserCbAction](bool success) {
       if (success) FinishSignOut(window, tell);
     });
-  if (SaysThatOffline(Part(kPlate + button))) return;
+  if (SaysThatOffline(Part(PLATE + button))) return;
   Util::SignIn([window, make_event, tell = UserCbAction, group = ab_group](SignInStatus status) {
     if (status == SignInStatus::Cancelled) return;
     GameAnalytics::Event(make_event(std::int32_t(status), ANALYTICS_LOGIN_EVENT_NAME, group));
@@ -158,13 +158,13 @@ void UISignInPickNetwork::HandlePinefield() {
 }
 
 void UISignInPickNetwork::SetupCodes() {
-  Part(kPlate + "amazon/text").Write(L::T("Secret code"));
-  Part(kPlate + "amazon/green_btn/image/text").Write(L::T("Restore"));
-  Part(kPlate + "amazon/green_btn").OnPress([this] {
-    if (!SaysThatOffline(Part(kPlate + "amazon/green_btn"))) RestoreByCode(this).Forget();
+  Part(PLATE + "amazon/text").Write(L::T("Secret code"));
+  Part(PLATE + "amazon/green_btn/image/text").Write(L::T("Restore"));
+  Part(PLATE + "amazon/green_btn").OnPress([this] {
+    if (!SaysThatOffline(Part(PLATE + "amazon/green_btn"))) RestoreByCode(this).Forget();
   });
-  Part(kPlate + "amazon/panel/text_area/placeholder").Hide();
-  auto& field = Part(kPlate + "amazon/panel").As<InputField>();
+  Part(PLATE + "amazon/panel/text_area/placeholder").Hide();
+  auto& field = Part(PLATE + "amazon/panel").As<InputField>();
   const std::string copied = Trim(ClipboardText());
   field.SetText(AccountTransferCodes::IsLikelyTransferCode(copied) ? copied : "");
   field.on_changed.Add([field = Ref(&field)](const std::string& text) {
@@ -174,7 +174,7 @@ void UISignInPickNetwork::SetupCodes() {
 
 Task<void> UISignInPickNetwork::RestoreByCode(Ref<UISignInPickNetwork> window) {
   UILongLoadingIndicator::Show(false).Forget();
-  const std::string code = window->Part(kPlate + "amazon/panel").As<InputField>().Text();
+  const std::string code = window->Part(PLATE + "amazon/panel").As<InputField>().Text();
   const auto result = co_await G::self->account_transfer_codes->TryRestoreByCode(code);
   if (!result.IsOK())
     UIMessage::Show(L::T("Recovery result"), AccountTransferCodes::GetErrorDescription(result.status), L::T("OK"),

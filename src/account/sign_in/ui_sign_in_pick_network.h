@@ -24,7 +24,7 @@ class AppleBtn {
 
 class UISignInPickNetwork final : public UIWindowBase {
  public:
-  static constexpr const char* kName = "UISignInPickNetwork";
+  static constexpr const char* NAME = "UISignInPickNetwork";
   static constexpr const char* ANALYTICS_LOGIN_EVENT_NAME = "entrance_screen";
 
   static bool HasAny();         // else nothing offers to save progress

@@ -13,10 +13,10 @@ namespace game {
 namespace {
 
 Task<std::vector<SocialPlayer>> PlayersFromServer(std::vector<std::uint32_t> ids) {
-  constexpr double kTimeout = 3;
+  constexpr double TIMEOUT = 3;
   RPC_GET_SOCIAL_PLAYERS call;
   call.req.ids = std::move(ids);
-  if (!co_await G::self->server_api->Call(call, kTimeout)) call.rsp.players.clear();
+  if (!co_await G::self->server_api->Call(call, TIMEOUT)) call.rsp.players.clear();
   co_return call.rsp.players;
 }
 

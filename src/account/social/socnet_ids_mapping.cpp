@@ -42,10 +42,10 @@ Task<void> SocNetIdsMapping::RunBatches() {
 }
 
 Task<std::vector<std::string>> FacebookIdsMapping::MapSocialIds(PlayerIds player_ids) {
-  constexpr double kTimeout = 3;
+  constexpr double TIMEOUT = 3;
   RPC_GET_SOC_IDS call;
   call.req.player_ids = player_ids;
-  if (!co_await api.Call(call, kTimeout)) call.rsp.soc_ids.clear();
+  if (!co_await api.Call(call, TIMEOUT)) call.rsp.soc_ids.clear();
   call.rsp.soc_ids.resize(player_ids.size());
   co_return call.rsp.soc_ids;
 }

@@ -45,11 +45,11 @@ class CacheableSocnetPerson {
 }  // namespace
 
 struct SocnetPersonInfoCache::Store {
-  static constexpr std::int64_t kMemoryLimit = 512 << 10;
-  static constexpr std::int64_t kWeek = 604'800;
+  static constexpr std::int64_t MEMORY_LIMIT = 512 << 10;
+  static constexpr std::int64_t WEEK = 604'800;
 
-  CacheStorageHybrid<CacheableSocnetPerson> storage{"socnet", kWeek};
-  LRUCache<CacheableSocnetPerson> persons{kMemoryLimit, storage};
+  CacheStorageHybrid<CacheableSocnetPerson> storage{"socnet", WEEK};
+  LRUCache<CacheableSocnetPerson> persons{MEMORY_LIMIT, storage};
 };
 
 SocnetPersonInfoCache::Store& SocnetPersonInfoCache::store() {

@@ -10,7 +10,7 @@ class FacebookLoginReward;
 
 class UIFacebookLoginReward final : public UIWindowBase {
  public:
-  static constexpr const char* kName = "UIFacebookLoginReward";
+  static constexpr const char* NAME = "UIFacebookLoginReward";
 
   void Start() override;
   bool OnAndroidBack() override;

@@ -11,7 +11,7 @@ namespace game {
 
 class UIFacebookLoginRewardPresentation final : public UIWindowBase {
  public:
-  static constexpr const char* kName = "UIFacebookLoginRewardPresentation";
+  static constexpr const char* NAME = "UIFacebookLoginRewardPresentation";
 
   static void Show(const SettledItems& rewards, const std::string& title, const std::string& description);
 

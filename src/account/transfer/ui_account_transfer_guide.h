@@ -11,7 +11,7 @@ namespace game {
 
 class UIAccountTransferGuide final : public UIWindowBase {
  public:
-  static constexpr const char* kName = "UIAccountTransferGuide";
+  static constexpr const char* NAME = "UIAccountTransferGuide";
 
   static Task<void> Show();
   static Task<void> ShowBlocking();  // ends when there is no guide

@@ -24,7 +24,7 @@ using Status = EnumABTestClientStatus;
 template <class T = ConfABTest>
 T Written(std::string_view json) {
   T record;
-  if (std::string error; !fromJson(record, json, error)) throw Error(error);
+  if (std::string error; !FromJson(record, json, error)) throw Error(error);
   return record;
 }
 

@@ -29,7 +29,7 @@ struct Services : StatsSurroundings {
   Services() {
     ConfLimits once;
     std::string error;
-    fromJson(
+    FromJson(
         once,
         R"({"items": [{"id": "af_analytics_event_sent", "max": 1}, {"id": "fbs_analytics_event_sent", "max": 1}]})",
         error);

@@ -56,14 +56,14 @@ void Client::destroy() {
   wake.notify_all();
   th_write.join();
   th_send.join();
-  writeEvents();
+  WriteEvents();
   ewriter->close();
 }
 
 void Client::runWrite() {
   auto last_rotation = std::chrono::steady_clock::now();
   const auto step = [&] {
-    writeEvents();
+    WriteEvents();
     if (const auto now = std::chrono::steady_clock::now(); now - last_rotation >= periods.rotation) {
       last_rotation = now;
       ewriter->rotate();
@@ -73,7 +73,7 @@ void Client::runWrite() {
   repeat(step, [this] { return !events.empty(); });
 }
 
-void Client::writeEvents() {
+void Client::WriteEvents() {
   std::unique_lock lock(mutex);
   const auto taken = std::exchange(events, {});
   lock.unlock();
@@ -90,13 +90,13 @@ void Client::enqueueEncoded(std::string line) {
 
 void Client::runSend() {
   const auto step = [this] {
-    sendLines();
-    return sendFile();
+    SendLines();
+    return SendFile();
   };
   repeat(step, [] { return false; });
 }
 
-void Client::sendLines() {
+void Client::SendLines() {
   std::unique_lock lock(mutex);
   auto taken = std::exchange(encoded_events, {});
   lock.unlock();
@@ -107,7 +107,7 @@ void Client::sendLines() {
   }
 }
 
-Client::Duration Client::sendFile() {
+Client::Duration Client::SendFile() {
   const auto file = ewriter->getFileForSend();
   if (!file) return periods.poll;
   const std::string request_id = NewRequestId();
@@ -158,7 +158,7 @@ void Client::repeat(const std::function<Duration()>& step, const std::function<b
   }
 }
 
-void Client::setPaused(bool paused) {
+void Client::SetPaused(bool paused) {
   {
     const std::lock_guard lock(mutex);
     is_paused = paused;

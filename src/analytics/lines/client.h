@@ -42,8 +42,8 @@ class Client {
   // `start` is called once; a client that was destroyed stays so. The endpoints are tried in their order.
   void start(const std::filesystem::path& log_path, std::string api_key, std::vector<std::string> server_urls);
   void on(std::unique_ptr<IStatsEvent> event);  // from any thread
-  void pause() { setPaused(true); }  // nothing is sent; events still go to the file, for a device may end the program
-  void resume() { setPaused(false); }
+  void pause() { SetPaused(true); }  // nothing is sent; events still go to the file, for a device may end the program
+  void resume() { SetPaused(false); }
   void destroy();  // waits for no answer; events that are still in memory go to the file
 
   // `periods` and `log_func` are set before the start. The messages come from the client's threads.
@@ -52,18 +52,18 @@ class Client {
 
  private:
   void runWrite();
-  void writeEvents();
+  void WriteEvents();
   void enqueueEncoded(std::string line);
 
   void runSend();
-  void sendLines();
-  Duration sendFile();  // how long to rest afterwards
+  void SendLines();
+  Duration SendFile();  // how long to rest afterwards
   bool trySendLineToServer(const std::string& url, const std::string& line, const std::string& request_id);
   bool trySendToServer(const std::string& url, const std::filesystem::path& file, const std::string& request_id);
   bool post(const std::string& url, std::string body, const std::string& request_id, Duration timeout);
 
   void repeat(const std::function<Duration()>& step, const std::function<bool()>& has_work_in_pause);
-  void setPaused(bool paused);
+  void SetPaused(bool paused);
   bool pauseSleep(const std::function<bool()>& has_work);  // false when the thread is to end
   bool sleep(Duration duration);                           // the same
   void debug(const std::string& message) const;

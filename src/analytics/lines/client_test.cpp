@@ -43,27 +43,27 @@ TEST(EventsWriter, MovesFullFilesAsideUnderTheNextNumber) {
 // Endpoint refuses the first so many requests, and lets a test wait for what it takes after them.
 class Endpoint {
  public:
-  explicit Endpoint(int refusals = 0) : refusals_(refusals) {}
+  explicit Endpoint(int refusals = 0) : refusals(refusals) {}
 
   std::string Await(const std::string& text) {
-    std::unique_lock lock(mutex_);
-    arrived_.wait_for(lock, 60s, [&] { return taken_.find(text) != taken_.npos; });
-    return taken_;
+    std::unique_lock lock(mutex);
+    arrived.wait_for(lock, 60s, [&] { return taken.find(text) != taken.npos; });
+    return taken;
   }
 
  private:
   LoopbackServer::Reply Answer(const LoopbackServer::Request& request) {
-    const std::lock_guard lock(mutex_);
-    if (refusals_-- > 0) return {.status = 204};
-    taken_ += request.body;
-    arrived_.notify_all();
+    const std::lock_guard lock(mutex);
+    if (refusals-- > 0) return {.status = 204};
+    taken += request.body;
+    arrived.notify_all();
     return {};
   }
 
-  std::mutex mutex_;
-  std::condition_variable arrived_;
-  int refusals_;
-  std::string taken_;
+  std::mutex mutex;
+  std::condition_variable arrived;
+  int refusals;
+  std::string taken;
 
  public:
   LoopbackServer server{[this](const auto& request) { return Answer(request); }};

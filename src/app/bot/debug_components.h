@@ -9,7 +9,7 @@ namespace game {
 
 class DebugCrashOnQuit final : public Component {
  public:
-  static constexpr const char* kName = "debug_crash_on_quit";
+  static constexpr const char* NAME = "debug_crash_on_quit";
   static void Fields(auto&) {}
 
   void OnQuit() override { throw Error("You've made the game crash on quit! :'("); }

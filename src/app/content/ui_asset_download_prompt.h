@@ -10,7 +10,7 @@ namespace game {
 
 class UIAssetDownloadPrompt final : public UIWindowBase {
  public:
-  static constexpr const char* kName = "UIAssetDownloadPrompt";
+  static constexpr const char* NAME = "UIAssetDownloadPrompt";
   using Action = std::function<void()>;
 
   // `Show` calls exactly one of the two actions; either may be none.

@@ -94,8 +94,8 @@ TEST(DownloadPrompt, LetsPlayersHomeFromALevelWithoutTheNetwork) {
   game.ComeHome();
   game.ExpectError("there's no such spec");  // of the bundles that all events share
   game.ExpectError("DLC download error");
-  constexpr std::uint32_t kEvent = 77;
-  PublishBundleOf(kEvent, game);
+  constexpr std::uint32_t EVENT = 77;
+  PublishBundleOf(EVENT, game);
   game.OpenLevel();
   G::self->dlc_dependencies->RequestExplicitly("chapter");
   game.Set(Platform::reachability, [] { return Platform::Reachability::NotReachable; });
@@ -112,14 +112,14 @@ TEST(DownloadPrompt, BringsTheAlbumThatThePlayerHasAskedFor) {
   game.Set(Platform::reachability, [] { return Platform::Reachability::ViaCarrierData; });
   game.ComeHome();
   game.ExpectError("there's no such spec");  // of the bundles that all events share
-  constexpr std::uint32_t kAlbum = 77;
-  PublishBundleOf(kAlbum, game);
+  constexpr std::uint32_t ALBUM = 77;
+  PublishBundleOf(ALBUM, game);
   CollectionDLCLock lock;
-  EXPECT_TRUE(lock.CheckLocked(kAlbum));
+  EXPECT_TRUE(lock.CheckLocked(ALBUM));
   game.Await<UIAssetDownloadPrompt>();
   game.Press("green_btn");
   game.Step(3);
-  EXPECT_FALSE(lock.CheckLocked(kAlbum));
+  EXPECT_FALSE(lock.CheckLocked(ALBUM));
 }
 
 TEST(DownloadPrompt, StaysAwayFromAlbumsThatAreLocked) {

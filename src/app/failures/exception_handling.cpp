@@ -122,8 +122,8 @@ void ExceptionHandling::HandleFatal(const LogEvent& event) {
 void ExceptionHandling::CrashlyticsLog(const LogEvent& event) {
   if (!CrashReporters::mobile_backend) return;
   if (event.kind == LogKind::Exception && ShouldIgnoreExceptionLog(event.text)) return;
-  static constexpr const char* kPrefixes[] = {"", "[Warning] ", "[Error] ", "[Exception] "};
-  std::string text = kPrefixes[std::size_t(event.kind)] + event.text;
+  static constexpr const char* PREFIXES[] = {"", "[Warning] ", "[Error] ", "[Exception] "};
+  std::string text = PREFIXES[std::size_t(event.kind)] + event.text;
   if (!event.stack.empty()) text += "\n, stack:\n" + event.stack;
   CrashReporters::mobile_backend->Log(text);
 }

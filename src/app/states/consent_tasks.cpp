@@ -22,8 +22,8 @@ namespace game {
 namespace {
 
 const char* NameOf(IDFATracking::Status status) {
-  static constexpr const char* kNames[] = {"NotDetermined", "Restricted", "Denied", "Authorized"};
-  return kNames[std::size_t(status)];
+  static constexpr const char* NAMES[] = {"NotDetermined", "Restricted", "Denied", "Authorized"};
+  return NAMES[std::size_t(status)];
 }
 
 }  // namespace

@@ -47,7 +47,7 @@ ConfExtFilesManifest NewerFiles(const std::filesystem::path& packed) {
   ConfExtFilesManifest manifest;
   std::string error;
   const auto text = ReadFile(packed / "manifest.json");
-  if (!text || !fromJson(manifest, *text, error)) throw Error("the packed files have no manifest: " + error);
+  if (!text || !FromJson(manifest, *text, error)) throw Error("the packed files have no manifest: " + error);
   manifest.version += ".7";
   ConfExtFilesManifestItem& news = manifest.items.emplace_back();
   news.path = "news.txt";

@@ -26,7 +26,7 @@
 namespace game {
 namespace {
 
-constexpr const char* kScene = "cats_minigame";
+constexpr const char* SCENE = "cats_minigame";
 
 }  // namespace
 
@@ -43,7 +43,7 @@ void CatsMinigame::Start() {
   Preferences::Get().Delete("level");
   Preferences::Get().Delete("coins");
   Scenes& scenes = Scenes::Get();
-  scenes.SetActive(scenes.Create(kScene));
+  scenes.SetActive(scenes.Create(SCENE));
   MakeLayout("minigames/cats");
 
   if (SceneObject* const entrance = scenes.Find("camera_entrance"))
@@ -63,7 +63,7 @@ void CatsMinigame::Hide(const Ref<SceneObject>& object) {
 
 void CatsMinigame::ShowAgain() {
   Scenes& scenes = Scenes::Get();
-  if (Scene* const scene = scenes.FindScene(kScene)) scenes.Unload(*scene);
+  if (Scene* const scene = scenes.FindScene(SCENE)) scenes.Unload(*scene);
   for (const auto& object : std::exchange(hidden, {}))
     if (object) object->SetActive(true);
   if (SceneObject* const entrance = scenes.Find("camera_entrance"))

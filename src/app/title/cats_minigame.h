@@ -34,7 +34,7 @@ class CatsMinigame {
 // CatsMinigameScene shows the cats. Every child of "places" is a window with a "cat" in it.
 class CatsMinigameScene final : public Component {
  public:
-  static constexpr const char* kName = "cats_minigame";
+  static constexpr const char* NAME = "cats_minigame";
   static constexpr int CATS = 15;
   static constexpr std::uint32_t COINS_FOR_A_CAT = 10;
   static constexpr float SECONDS_BETWEEN = 0.9f, SECONDS_IN_SIGHT = 1.5f;

@@ -215,7 +215,7 @@ TEST(TitleScreen, FoldsItsSettingsOut) {
 TEST(TitleScreen, ShowsNoRoomsBeforeTheStoryOpens) {
   RunningGame game;
   ASSERT_TRUE(game.ReachTitleScreen());
-  game.Tap(RunningGame::kPlay);
+  game.Tap(RunningGame::PLAY);
   bool are_shown_before = false;
   const auto has_begun = [&] {
     const auto* picture = UI::Find<UICutsceneIntroLocationPan>();

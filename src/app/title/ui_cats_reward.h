@@ -10,7 +10,7 @@ namespace game {
 
 class UICatsReward final : public UIWindowBase {
  public:
-  static constexpr const char* kName = "UICatsReward";
+  static constexpr const char* NAME = "UICatsReward";
 
   static void Show(std::uint32_t reward_amount, std::function<void()> on_close);
 

@@ -109,13 +109,13 @@ std::optional<float> UISplashScreen::GetDownloadProgress() const {
 }
 
 std::string UISplashScreen::GetLoadingText() {
-  static constexpr std::array kTexts{"Ищем женихов...",       "Замышляем дуэли...",       "Плетем интриги...",
-                                     "Распускаем сплетни...", "Провоцируем ссоры...",     "Готовим ловушки...",
-                                     "Выбираем наряды...",    "Прячем скелеты в шкафу..."};
+  static constexpr std::array TEXTS{"Ищем женихов...",       "Замышляем дуэли...",       "Плетем интриги...",
+                                    "Распускаем сплетни...", "Провоцируем ссоры...",     "Готовим ловушки...",
+                                    "Выбираем наряды...",    "Прячем скелеты в шкафу..."};
   if (!G::ext_files_synced) return {};
   const std::int32_t last = last_select_text;
-  while (last_select_text == last) last_select_text = Random::Shared().Range(1, std::int32_t(kTexts.size()) + 1);
-  return L::T(kTexts[std::size_t(last_select_text - 1)]);
+  while (last_select_text == last) last_select_text = Random::Shared().Range(1, std::int32_t(TEXTS.size()) + 1);
+  return L::T(TEXTS[std::size_t(last_select_text - 1)]);
 }
 
 std::string UISplashScreen::GetDownloadText(float new_progress) {

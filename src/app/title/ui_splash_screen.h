@@ -15,7 +15,7 @@ namespace game {
 
 class UISplashScreen final : public UILoadingHud {
  public:
-  static constexpr const char* kName = "UISplashScreen";
+  static constexpr const char* NAME = "UISplashScreen";
   static const UIMeta Meta;
 
   enum class Mode : std::int32_t { Loading = 0, Download = 1 };

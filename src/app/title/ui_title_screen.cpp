@@ -42,12 +42,12 @@ constexpr const char* ANALYTICS_BUTTON_PLAY_AS_GUEST_WITH_CONFIRMATION_NAME = "e
 constexpr const char* ANALYTICS_LOGIN_EVENT_NAME = "entrance_screen";
 constexpr const char* ANALYTICS_LOGIN_WITH_CONFIRMATION_EVENT_NAME = "entrance_confirmation";
 
-constexpr const char* kPlay = "green_btn_anchor/green_btn";
-constexpr const char* kSocial = "blue_btn_anchor";
-constexpr const char* kPickNetwork = "blue_btn_ios_anchor";
-constexpr const char* kGuest = "save_progress_container";
-constexpr const char* kGuestOrApple = "save_progress_apple";
-constexpr const char* kSaveProgress = "Сохрани\nпрогресс";
+constexpr const char* PLAY = "green_btn_anchor/green_btn";
+constexpr const char* SOCIAL = "blue_btn_anchor";
+constexpr const char* PICK_NETWORK = "blue_btn_ios_anchor";
+constexpr const char* GUEST = "save_progress_container";
+constexpr const char* GUEST_OR_APPLE = "save_progress_apple";
+constexpr const char* SAVE_PROGRESS = "Сохрани\nпрогресс";
 
 }  // namespace
 
@@ -134,8 +134,8 @@ void UITitleScreen::SetupLabel(const std::string& path, const char* text) {
 }
 
 void UITitleScreen::SetupButtons() {
-  SetupLabel(kPlay, "Играть");
-  Buttons()[kPlay].OnPress([this] { HandleStartButton(this, false, false).Forget(); });
+  SetupLabel(PLAY, "Играть");
+  Buttons()[PLAY].OnPress([this] { HandleStartButton(this, false, false).Forget(); });
   SetupSettingsTray();
   SetupSaveProgressButtons();
 
@@ -146,10 +146,10 @@ void UITitleScreen::SetupButtons() {
   const Facts facts = GetFacts();
   const bool guest = facts.login && !facts.connected && facts.aggressive;
   const bool plain = facts.login && !facts.connected && !facts.aggressive;
-  Buttons()[kGuest].Show(guest);
-  Buttons()[kGuestOrApple].Show(guest);
-  Buttons()[kSocial].Show(plain && !facts.apple && !facts.codes);
-  Buttons()[kPickNetwork].Show(plain && (facts.apple || facts.codes));
+  Buttons()[GUEST].Show(guest);
+  Buttons()[GUEST_OR_APPLE].Show(guest);
+  Buttons()[SOCIAL].Show(plain && !facts.apple && !facts.codes);
+  Buttons()[PICK_NETWORK].Show(plain && (facts.apple || facts.codes));
 }
 
 void UITitleScreen::SetupSettingsTray() {
@@ -167,7 +167,7 @@ void UITitleScreen::SetupSettingsTray() {
 
 void UITitleScreen::SetupSaveProgressButtons() {
   SetupSocialButton("blue_btn_anchor/blue_btn");
-  SetupLabel("blue_btn_ios_anchor/blue_btn", kSaveProgress);
+  SetupLabel("blue_btn_ios_anchor/blue_btn", SAVE_PROGRESS);
   Buttons()["blue_btn_ios_anchor/blue_btn"].OnPress(
       [] { UISignInPickNetwork::Show(RefreshSignInButtons, RefreshSignInButtons); });
 
@@ -185,7 +185,7 @@ void UITitleScreen::SetupSaveProgressButtons() {
 
 void UITitleScreen::SetupSocialButton(const std::string& path) {
   const Place button = Buttons()[path];
-  SetupLabel(path, kSaveProgress);
+  SetupLabel(path, SAVE_PROGRESS);
   button.OnPress([this, button] { FacebookLogin(button, false); });
   button["image/coins_icon_container/coins_icon"].Show(!Root::Get().facebook_login_reward->IsClaimed());
 }
@@ -195,10 +195,10 @@ void UITitleScreen::UpdateButtonsVisibility() {
   const Facts facts = GetFacts();
   const bool offers = facts.login && !facts.connected;
   const bool guest = offers && facts.aggressive;
-  Buttons()[kPlay].Show(facts.connected || !(facts.login && facts.aggressive));
-  Buttons()[kGuest].Show(guest && !facts.apple);
-  Buttons()[kSocial].Show(offers && !facts.aggressive && !facts.apple && !facts.codes);
-  Buttons()[kGuestOrApple].Show(guest && (facts.apple || facts.codes));
+  Buttons()[PLAY].Show(facts.connected || !(facts.login && facts.aggressive));
+  Buttons()[GUEST].Show(guest && !facts.apple);
+  Buttons()[SOCIAL].Show(offers && !facts.aggressive && !facts.apple && !facts.codes);
+  Buttons()[GUEST_OR_APPLE].Show(guest && (facts.apple || facts.codes));
 }
 
 void UITitleScreen::RefreshSignInButtons() {

@@ -24,7 +24,7 @@ class Story;
 
 class UITitleScreen final : public UILoadingHud, public PointerClickHandler {
  public:
-  static constexpr const char* kName = "UITitleScreen";
+  static constexpr const char* NAME = "UITitleScreen";
   static const UIMeta Meta;
   static constexpr std::uint32_t ASSET_MARK = Crc32::Compute("UITitleScreen");
   static constexpr const char* BOOK_PAGE_PREFAB = "ui/entrance_screen_texture";

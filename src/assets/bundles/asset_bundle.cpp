@@ -64,7 +64,7 @@ AssetBundle* AssetBundle::LoadFromFile(const std::string& file) {
 AssetBundle* AssetBundle::Add(const std::string& file, std::unique_ptr<Package> package) {
   if (!package || FindLoaded(NameOfFile(file))) return nullptr;
   auto bundle = std::make_shared<AssetBundle>();
-  bundle->name_ = NameOfFile(file);
+  bundle->name = NameOfFile(file);
   bundle->package_ = std::move(package);
   bundle->package_->Open();
   Loaded().push_back(bundle);
@@ -80,23 +80,23 @@ std::shared_ptr<AssetBundle::Request> AssetBundle::LoadFromFileAsync(const std::
 Task<void> AssetBundle::Run(std::shared_ptr<Request> request) {
   auto read = [file = request->file_] { return Package::Read(file); };
   auto package = co_await OnWorker(read);
-  co_await NextFrame{};              // never within the call that asks, however quick the worker was
-  if (request->is_done_) co_return;  // somebody could not wait
-  request->bundle_ = Add(request->file_, std::move(package));
-  request->is_done_ = true;
+  co_await NextFrame{};             // never within the call that asks, however quick the worker was
+  if (request->is_done) co_return;  // somebody could not wait
+  request->bundle = Add(request->file_, std::move(package));
+  request->is_done = true;
 }
 
 AssetBundle* AssetBundle::Request::Bundle() {
-  if (!std::exchange(is_done_, true)) bundle_ = LoadFromFile(file_);
-  return bundle_.Get();
+  if (!std::exchange(is_done, true)) bundle = LoadFromFile(file_);
+  return bundle.Get();
 }
 
 Asset AssetBundle::LoadAsset(const std::string& full_path, AssetType type) {
-  const auto known = assets_.find({full_path, type});
-  if (known != assets_.end()) return known->second;
+  const auto known = assets.find({full_path, type});
+  if (known != assets.end()) return known->second;
   const std::string path = ContentPath(*package_, full_path, type);
   if (path.empty()) return nullptr;
-  return assets_[{full_path, type}] = LoadFromContent(path, type);
+  return assets[{full_path, type}] = LoadFromContent(path, type);
 }
 
 Task<Asset> AssetBundle::LoadAssetAsync(Ref<AssetBundle> bundle, std::string full_path, AssetType type) {
@@ -109,7 +109,7 @@ void AssetBundle::Unload(bool unload_assets) {
   package_->Close(unload_assets);
   static auto& left_behind = *new std::vector<Asset>;
   if (!unload_assets)
-    for (const auto& [path, asset] : assets_) left_behind.push_back(asset);
+    for (const auto& [path, asset] : assets) left_behind.push_back(asset);
   std::erase_if(Loaded(), [this](const auto& bundle) { return bundle.get() == this; });
 }
 

@@ -22,14 +22,14 @@ class AssetBundle final : public Object {
   class Request {
    public:
     explicit Request(std::string file) : file_(std::move(file)) {}
-    bool IsDone() const { return is_done_; }
+    bool IsDone() const { return is_done; }
     AssetBundle* Bundle();  // none if the file is absent or broken
 
    private:
     friend class AssetBundle;
     std::string file_;
-    Ref<AssetBundle> bundle_;
-    bool is_done_ = false;
+    Ref<AssetBundle> bundle;
+    bool is_done = false;
   };
 
   // LoadFromFile gives none if the file is absent or broken, or a bundle of its name is loaded already.
@@ -37,7 +37,7 @@ class AssetBundle final : public Object {
   static std::shared_ptr<Request> LoadFromFileAsync(const std::string& file);
   static AssetBundle* FindLoaded(std::string_view name);
 
-  const std::string& Name() const { return name_; }  // its file's, without extension
+  const std::string& Name() const { return name; }  // its file's, without extension
   std::filesystem::file_time_type WrittenAt() const { return package_->WrittenAt(); }
   // LoadAsset takes the full path, "Assets/_Delivery/ui/shop.prefab"; it gives none if the bundle holds no such asset
   // of this type.
@@ -52,9 +52,9 @@ class AssetBundle final : public Object {
   static AssetBundle* Add(const std::string& file, std::unique_ptr<Package> package);
   static Task<void> Run(std::shared_ptr<Request> request);
 
-  std::string name_;
+  std::string name;
   std::unique_ptr<Package> package_;
-  std::map<std::pair<std::string, AssetType>, Asset> assets_;  // by full path
+  std::map<std::pair<std::string, AssetType>, Asset> assets;  // by full path
 };
 
 }  // namespace game

@@ -21,16 +21,16 @@ std::shared_ptr<SpriteAtlas> SpriteAtlas::Load(const std::string& path) {
   }
 }
 
-SpriteAtlas::SpriteAtlas(std::string name, const std::vector<std::string>& pictures) : name_(std::move(name)) {
+SpriteAtlas::SpriteAtlas(std::string name, const std::vector<std::string>& pictures) : name(std::move(name)) {
   for (const std::string& picture : pictures)
     if (Sprite* sprite = Sprite::Find(picture)) {
       sprite->Drawn(sprite->Size());
-      sprites_.emplace_back(sprite);
+      sprites.emplace_back(sprite);
     }
 }
 
 Sprite* SpriteAtlas::GetSprite(std::string_view name) const {
-  for (const Ref<Sprite>& sprite : sprites_)
+  for (const Ref<Sprite>& sprite : sprites)
     if (sprite && sprite->Name() == name) return sprite.Get();
   return nullptr;
 }

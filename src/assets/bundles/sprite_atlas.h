@@ -19,13 +19,13 @@ class SpriteAtlas final : public Object {
   static std::shared_ptr<SpriteAtlas> Load(const std::string& path);
   SpriteAtlas(std::string name, const std::vector<std::string>& pictures);
 
-  const std::string& Name() const { return name_; }  // the last part of its file's path
-  Sprite* GetSprite(std::string_view name) const;    // none if it has none of this name
+  const std::string& Name() const { return name; }  // the last part of its file's path
+  Sprite* GetSprite(std::string_view name) const;   // none if it has none of this name
   bool CanBindTo(const Sprite& sprite) const { return GetSprite(sprite.Name()) != nullptr; }
 
  private:
-  std::string name_;
-  std::vector<Ref<Sprite>> sprites_;
+  std::string name;
+  std::vector<Ref<Sprite>> sprites;
 };
 
 }  // namespace game

@@ -149,7 +149,7 @@ bool ExtFiles::IsKnownFile(const std::string& rel_path) {
 void ExtFiles::ReadMetaStruct(const std::string& path, RecordRef record) {
   Read(path, [&](const std::unique_ptr<Stream>& stream) {
     if (!stream) throw Error("No external file '" + path + "'");
-    resetRecord(record);
+    ResetRecord(record);
     const MetaIoError code = MetaData::Load(record, AutogenBundle::createById, *stream);
     if (code != MetaIoError::NONE)
       throw Error(Format("Failed to read meta struct {0} from ext files by path '{1}': {2}",
@@ -202,7 +202,7 @@ std::optional<ConfExtFilesManifest> ExtFiles::GetManifest(Mode mode) const {
   text.resize(stream->Read(text.data(), text.size()));
   ConfExtFilesManifest manifest;
   std::string error;
-  if (!fromJson(manifest, text, error))
+  if (!FromJson(manifest, text, error))
     throw Error("Error parsing ext. files manifest: '" + error + "', JSON: '" + text + "'");
   return manifest;
 }
@@ -247,7 +247,7 @@ bool ExtFiles::IsManifestContentCompatible(const ConfExtFilesManifest& over) con
 }
 
 bool ExtFiles::AreEqual(const ConfExtFilesManifest* a, const ConfExtFilesManifest* b) {
-  return a && b && toJson(*a) == toJson(*b);
+  return a && b && ToJson(*a) == ToJson(*b);
 }
 
 const ConfExtFilesManifestItem* ExtFiles::FindFile(const ConfExtFilesManifest& manifest, std::string_view path) {

@@ -83,27 +83,27 @@ void FileDownload::HandleProgress(std::int64_t downloaded, std::int64_t total_le
 }
 
 FileDownload::Sink::Sink(const FileDownload& download, bool append)
-    : file_(std::fopen(download.saveTo.c_str(), append ? "ab" : "wb")),
-      room_(download.size - (append ? download.SavedSize() : 0)) {
-  if (!file_) Remember();
+    : file(std::fopen(download.saveTo.c_str(), append ? "ab" : "wb")),
+      room(download.size - (append ? download.SavedSize() : 0)) {
+  if (!file) Remember();
 }
 
 bool FileDownload::Sink::Write(std::string_view piece) {
-  if (!file_) return false;
-  room_ -= std::int64_t(piece.size());
-  if (room_ < 0) error_ = std::make_error_code(std::errc::file_too_large);
-  if (room_ < 0) return false;
-  if (std::fwrite(piece.data(), 1, piece.size(), file_) == piece.size()) return true;
+  if (!file) return false;
+  room -= std::int64_t(piece.size());
+  if (room < 0) error = std::make_error_code(std::errc::file_too_large);
+  if (room < 0) return false;
+  if (std::fwrite(piece.data(), 1, piece.size(), file) == piece.size()) return true;
   Remember();
   return false;
 }
 
 void FileDownload::Sink::Close() {
-  if (std::FILE* closing = std::exchange(file_, nullptr); closing && std::fclose(closing) != 0) Remember();
+  if (std::FILE* closing = std::exchange(file, nullptr); closing && std::fclose(closing) != 0) Remember();
 }
 
 void FileDownload::Sink::Remember() {
-  error_ = {errno, std::generic_category()};
+  error = {errno, std::generic_category()};
 }
 
 }  // namespace game

@@ -81,13 +81,13 @@ class FileDownload::Sink {
 
   bool Write(std::string_view piece);
   void Close();
-  const std::error_code& Error() const { return error_; }
+  const std::error_code& Error() const { return error; }
 
  private:
   void Remember();
-  std::FILE* file_;
-  std::int64_t room_;
-  std::error_code error_;
+  std::FILE* file;
+  std::int64_t room;
+  std::error_code error;
 };
 
 }  // namespace game

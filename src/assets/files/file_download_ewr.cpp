@@ -6,12 +6,12 @@
 namespace game {
 
 Task<FileDownload::DownloadResult> FileDownloadEWR::RequestRemoteFile() {
-  constexpr int kAttempts = 3;
+  constexpr int ATTEMPTS = 3;
   const HeadResult head = co_await RequestHead();
   if (!head.error.empty()) co_return DownloadResult::Failure("HEAD request error: " + head.error);
   totalLength = head.total_length;
   DownloadResult result;
-  for (int attempt = 0; attempt < kAttempts; ++attempt) {
+  for (int attempt = 0; attempt < ATTEMPTS; ++attempt) {
     startPos = SavedSize();  // an attempt that broke off has brought something, too
     result = co_await PerformDownload(head.partial_download_enabled);
     if (result.IsOk() || result.code == ErrorCode::StorageFull) break;

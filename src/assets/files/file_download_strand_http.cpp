@@ -73,7 +73,7 @@ Task<FileDownload::DownloadResult> FileDownloadStrandHTTP::PartialDownload() {
 
 // RequestChunk asks up to three times when nothing comes.
 Task<FileDownload::Call> FileDownloadStrandHTTP::RequestChunk(std::int64_t from) {
-  constexpr int kRepeats = 3;
+  constexpr int REPEATS = 3;
   for (int repeat = 0;; ++repeat) {
     HttpRequest request = Chunk("GET", from);
     request.timeout = 0;  // a slow line needs minutes for it
@@ -81,7 +81,7 @@ Task<FileDownload::Call> FileDownloadStrandHTTP::RequestChunk(std::int64_t from)
       HandleProgress(from + received, totalLength);
     };
     const Call call = co_await Send(std::move(request), CHUNK + 1);
-    if (repeat == kRepeats || (call->has_response && !call->response.body.empty())) co_return call;
+    if (repeat == REPEATS || (call->has_response && !call->response.body.empty())) co_return call;
   }
 }
 

@@ -30,33 +30,32 @@ std::int64_t OffsetAt(const char* at) {
 class Block {
  public:
   explicit Block(std::string_view packed) {
-    stream_.next_in = const_cast<char*>(packed.data());
-    stream_.avail_in = unsigned(packed.size());
-    open_ = BZ2_bzDecompressInit(&stream_, 0, 0) == BZ_OK;
+    stream.next_in = const_cast<char*>(packed.data());
+    stream.avail_in = unsigned(packed.size());
+    open = BZ2_bzDecompressInit(&stream, 0, 0) == BZ_OK;
   }
   ~Block() {
-    if (open_) BZ2_bzDecompressEnd(&stream_);
+    if (open) BZ2_bzDecompressEnd(&stream);
   }
   Block(const Block&) = delete;
 
   bool Read(char* to, std::size_t size) {
-    stream_.next_out = to;
-    stream_.avail_out = unsigned(size);
-    while (open_ && stream_.avail_out > 0) {
-      const unsigned before = stream_.avail_out, left = stream_.avail_in;
-      const int result = ended_ ? BZ_STREAM_END : BZ2_bzDecompress(&stream_);
-      if (result == BZ_STREAM_END) ended_ = true;
-      if (stream_.avail_out > 0 &&
-          (ended_ || result != BZ_OK || (before == stream_.avail_out && left == stream_.avail_in)))
+    stream.next_out = to;
+    stream.avail_out = unsigned(size);
+    while (open && stream.avail_out > 0) {
+      const unsigned before = stream.avail_out, left = stream.avail_in;
+      const int result = ended ? BZ_STREAM_END : BZ2_bzDecompress(&stream);
+      if (result == BZ_STREAM_END) ended = true;
+      if (stream.avail_out > 0 && (ended || result != BZ_OK || (before == stream.avail_out && left == stream.avail_in)))
         return false;
     }
-    return open_;
+    return open;
   }
 
  private:
-  bz_stream stream_{};
-  bool open_ = false;
-  bool ended_ = false;
+  bz_stream stream{};
+  bool open = false;
+  bool ended = false;
 };
 
 }  // namespace
@@ -108,17 +107,17 @@ bool XDiff::CopyFromTo(Stream& src, Stream& dest, std::int64_t size, std::string
 }
 
 std::string ApplyBsdiff(std::string_view old_file, std::string_view patch, std::string& new_file, std::size_t largest) {
-  constexpr std::size_t kHeader = 32;
-  if (patch.size() < kHeader || !patch.starts_with("BSDIFF40")) return "not a bsdiff patch";
+  constexpr std::size_t HEADER = 32;
+  if (patch.size() < HEADER || !patch.starts_with("BSDIFF40")) return "not a bsdiff patch";
   const std::int64_t control_size = OffsetAt(&patch[8]), diff_size = OffsetAt(&patch[16]),
                      new_size = OffsetAt(&patch[24]);
-  const auto rest = std::int64_t(patch.size() - kHeader);
+  const auto rest = std::int64_t(patch.size() - HEADER);
   if (control_size < 0 || diff_size < 0 || control_size > rest || diff_size > rest - control_size)
     return "corrupt patch header";
   if (new_size < 0 || std::uint64_t(new_size) > largest) return "the patched file would be too large";
 
   const auto part = [&](std::int64_t from, std::int64_t size) {
-    return patch.substr(kHeader + std::size_t(from), std::size_t(size));
+    return patch.substr(HEADER + std::size_t(from), std::size_t(size));
   };
   Block control(part(0, control_size)), diff(part(control_size, diff_size)),
       extra(part(control_size + diff_size, rest - control_size - diff_size));
@@ -149,8 +148,8 @@ std::string ApplyBsdiff(std::string_view old_file, std::string_view patch, std::
          ++i)
       new_file[start + std::size_t(i)] += old_file[std::size_t(old_at + i)];
     if (!grow(extra, copy)) return "corrupt patch: its new bytes end early";
-    constexpr std::int64_t kFar = std::int64_t{1} << 40;
-    if (skip > kFar || skip < -kFar || old_at > kFar || old_at < -kFar)
+    constexpr std::int64_t FAR = std::int64_t{1} << 40;
+    if (skip > FAR || skip < -FAR || old_at > FAR || old_at < -FAR)
       return "corrupt patch: an instruction leaves the old file";
     old_at += add + skip;
   }

@@ -7,15 +7,15 @@
 using namespace game;
 
 extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size) {
-  constexpr std::size_t kLargest = 1 << 16;
+  constexpr std::size_t LARGEST = 1 << 16;
   const std::string patch(reinterpret_cast<const char*>(data), size), old_file(5000, 'o');
   std::string new_file;
-  const std::string problem = ApplyBsdiff(old_file, patch, new_file, kLargest);
-  if (new_file.size() > kLargest) std::abort();
+  const std::string problem = ApplyBsdiff(old_file, patch, new_file, LARGEST);
+  if (new_file.size() > LARGEST) std::abort();
 
   // The format begins with the old file's checksum and length.
   MemoryStream source(""), delta(std::string(8, '\0') + patch), result;
-  const auto code = XDiff::Bpatch(source, delta, result, kLargest);
-  if (code == XDiff::SUCCESS && result.Length() > std::int64_t(kLargest)) std::abort();
+  const auto code = XDiff::Bpatch(source, delta, result, LARGEST);
+  if (code == XDiff::SUCCESS && result.Length() > std::int64_t(LARGEST)) std::abort();
   return 0;
 }

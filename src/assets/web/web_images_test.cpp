@@ -55,15 +55,15 @@ struct WebImages : testing::Test, Network {
 };
 
 TEST_F(WebImages, AreDownloadedOnceAndRefusedWhenTheyAreNoneOrHuge) {
-  constexpr std::size_t kBeforeHeader = 8, kBehindHeader = 33;
+  constexpr std::size_t BEFORE_HEADER = 8, BEHIND_HEADER = 33;
   const auto with_text = [](std::string png, std::size_t at) {
     return png.insert(at, std::string_view("\0\0\0\x02tEXta\0\xf0\x24\x1f\x26", 14));
   };
   const std::string huge = EncodePng(*Pixels(ImageDownload::LONGEST_SIDE + 1));
-  served = {{"https://pictures.test/good", with_text(EncodePng(*Pixels(7)), kBehindHeader)},
+  served = {{"https://pictures.test/good", with_text(EncodePng(*Pixels(7)), BEHIND_HEADER)},
             {"https://pictures.test/page", "<html>"},
             {"https://pictures.test/huge", huge},
-            {"https://pictures.test/disguised", with_text(huge, kBeforeHeader)}};
+            {"https://pictures.test/disguised", with_text(huge, BEFORE_HEADER)}};
   Sprite* const good = Download("good");
   ASSERT_TRUE(good);
   EXPECT_EQ(good->Size().x, 7);

@@ -39,7 +39,7 @@ class BattlePassReplacementMonitor final
 // UIInteractiveIndicator is the mark over a decor that has a scene of its own.
 class UIInteractiveIndicator final : public UIWindowBase {
  public:
-  static constexpr const char* kName = "UIInteractiveIndicator";
+  static constexpr const char* NAME = "UIInteractiveIndicator";
 
   static void Open(SceneObject& target);
 

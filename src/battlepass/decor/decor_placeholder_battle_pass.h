@@ -10,7 +10,7 @@ namespace game {
 
 class DecorPlaceholderBattlePass final : public DecorPlaceholderWithPreview {
  public:
-  static constexpr const char* kName = "decor_placeholder_battle_pass";
+  static constexpr const char* NAME = "decor_placeholder_battle_pass";
 
   void Refresh(bool animated) override;
 

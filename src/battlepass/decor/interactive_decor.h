@@ -12,7 +12,7 @@ namespace game {
 // BattlePassInteractiveDecor lies on a decor that has a scene of its own.
 class BattlePassInteractiveDecor final : public Component {
  public:
-  static constexpr const char* kName = "battle_pass_interactive_decor";
+  static constexpr const char* NAME = "battle_pass_interactive_decor";
   static void Fields(auto& field) { field("cutscene", &BattlePassInteractiveDecor::cutscene); }
 
   inline static bool allow = true;  // lessons forbid it
@@ -26,7 +26,7 @@ class BattlePassInteractiveDecorHandler final : public Component,
                                                 public PointerUpHandler,
                                                 public DragHandler {
  public:
-  static constexpr const char* kName = "battle_pass_interactive_decor_handler";
+  static constexpr const char* NAME = "battle_pass_interactive_decor_handler";
   static constexpr float MAX_DRAG = 50;  // pixels
   static void Fields(auto&) {}
 

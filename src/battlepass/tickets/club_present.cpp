@@ -89,10 +89,10 @@ std::optional<EnumClubGiftType> SeasonClubPresents::TypeOf(const PresentNews& ne
 
 // Claim claims and grants in one step, so that no save falls in between. The window only shows the reward.
 void SeasonClubPresents::Claim(const PresentNews& news, ClubGifts& mail) {
-  constexpr auto kType = EnumClubGiftType::GOLDEN_CARD_REWARD;
+  constexpr auto TYPE = EnumClubGiftType::GOLDEN_CARD_REWARD;
   const BattlePass* const pass = FindPass(news);
   if (!pass) return;
-  const ClubGifts::Rows claimed = mail.Claim(mail.GetAll(kType, news.sender_id), kType);
+  const ClubGifts::Rows claimed = mail.Claim(mail.GetAll(TYPE, news.sender_id), TYPE);
   if (claimed.empty()) return;
   std::vector<ItemAmount> sent;  // several from a member who has bought several tickets
   for (const DataClubGift& one : claimed) sent.push_back(IInventory::MakeItem(one.item_proto_id, one.items_count));

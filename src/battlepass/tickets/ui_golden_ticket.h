@@ -29,7 +29,7 @@ class UIGoldenTicketAltAdvertise final : public UIGoldenTicket {
 // Explains the booster that comes with the ticket.
 class UIBattlePassPopUpBooster final : public UIWindowBase {
  public:
-  static constexpr const char* kName = "UIBattlePassPopUpBooster";
+  static constexpr const char* NAME = "UIBattlePassPopUpBooster";
 
   void Start() override;
   bool OnAndroidBack() override;

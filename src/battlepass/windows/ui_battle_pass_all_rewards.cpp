@@ -10,7 +10,7 @@
 namespace game {
 
 void UIBattlePassAllRewards::Open(const SettledItems& raw_rewards, std::function<void()> on_collect) {
-  UIConditionalReward::Open(MergeItems(raw_rewards), std::move(on_collect), kName);
+  UIConditionalReward::Open(MergeItems(raw_rewards), std::move(on_collect), NAME);
 }
 
 void UIBattlePassAllRewards::OnRelease() {

@@ -9,7 +9,7 @@ namespace game {
 
 class UIBattlePassAllRewards final : public UIConditionalReward {
  public:
-  static constexpr const char* kName = "UIBattlePassAllRewards";
+  static constexpr const char* NAME = "UIBattlePassAllRewards";
   static void Open(const SettledItems& raw_rewards, std::function<void()> on_collect);
 
   void OnRelease() override;

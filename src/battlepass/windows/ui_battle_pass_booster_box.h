@@ -10,7 +10,7 @@ struct ProtoBattlePass;
 
 class UIBattlePassBoosterBox final : public UIStepBox {
  public:
-  static constexpr const char* kName = "UIBattlePassBoosterBox";
+  static constexpr const char* NAME = "UIBattlePassBoosterBox";
 
   // Show shows what has been granted. A season may have a window of its own for that.
   static void Show(const ProtoBattlePass& season, int lockbox_index, SettledItems rewards, const SceneObject* source,

@@ -9,7 +9,7 @@ class UIBattlePassQuestsBehaviour;
 
 class UIBattlePassMainBaseWithBehaviour final : public UIBattlePassMainBase {
  public:
-  static constexpr const char* kName = "UIBattlePassMainBaseWithBehaviour";
+  static constexpr const char* NAME = "UIBattlePassMainBaseWithBehaviour";
 
   void SwitchTab() override;
 

@@ -19,7 +19,7 @@ class UIBattlePassReward final : public UIWindowBase, public UIWindowWithAvatar,
 // Offers to wear the new avatar at once.
 class UIBattlePassAvatarReward final : public UIWindowBase, public UIBattlePassRewardBase {
  public:
-  static constexpr const char* kName = "UIBattlePassAvatarReward";
+  static constexpr const char* NAME = "UIBattlePassAvatarReward";
 
   void Start() override;
   bool OnAndroidBack() override;
@@ -30,7 +30,7 @@ class UIBattlePassAvatarReward final : public UIWindowBase, public UIBattlePassR
 
 class UIBattlePassDressReward final : public UIClothesReward {
  public:
-  static constexpr const char* kName = "UIBattlePassDressReward";
+  static constexpr const char* NAME = "UIBattlePassDressReward";
 };
 
 }  // namespace game

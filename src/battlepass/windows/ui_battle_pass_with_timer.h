@@ -9,7 +9,7 @@ namespace game {
 
 class UIBattlePass final : public UIBattlePassMainBase {
  public:
-  static constexpr const char* kName = "UIBattlePass";
+  static constexpr const char* NAME = "UIBattlePass";
 };
 
 class UIBattlePassWithTimer final : public UIBattlePassMainBase {

@@ -7,7 +7,7 @@ namespace game {
 
 class UICutscenePreviewBattlePass final : public UICutsceneSimpleWindow {
  public:
-  static constexpr const char* kName = "UICutscenePreviewBattlePass";
+  static constexpr const char* NAME = "UICutscenePreviewBattlePass";
   static void Register();
 
   void OnPointerClick(PointerEvent&) override {}

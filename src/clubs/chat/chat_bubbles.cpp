@@ -34,7 +34,7 @@ struct TmntAnnouncement {
   EnumTmntType type;
   const char *bubble, *header, *text;
 };
-constexpr TmntAnnouncement kTmntAnnouncements[] = {
+constexpr TmntAnnouncement TMNT_ANNOUNCEMENTS[] = {
     {EnumTmntType::Clubs, "bubble_club_tournament", "Первенство клубов началось!",
      "Больше побед - ценнее призы. Важен вклад каждого участника клуба!"},
     {EnumTmntType::Chest, "bubble_club_cache", "Чаепитие в клубе началось!",
@@ -48,8 +48,8 @@ void ShowAge(Place counter, std::uint32_t sent) {
   auto& timer = AddComponentOnce<TimerView>(counter["time_text"]);
   timer.format = TimerView::Format::Custom;
   timer.custom_formatter = [](std::uint32_t age) {
-    constexpr std::uint32_t kHour = 3600, kDay = 86'400;
-    return fmt::FmtIntervalHuman(age, age < kHour, age < kDay, true, true);
+    constexpr std::uint32_t HOUR = 3600, DAY = 86'400;
+    return fmt::FmtIntervalHuman(age, age < HOUR, age < DAY, true, true);
   };
   timer.Init([sent] { return std::max(G::GetTimeStamp(), sent) - sent; });
 }
@@ -347,8 +347,8 @@ Task<void> UIClubsHub::ChatTab::ApproveJoinPrivateRequest(ClubRoomMessageJoinPri
 // Tournaments
 
 SceneObject* UIClubsHub::ChatTab::AddTmntStart(const ClubRoomMessageNewTmnt& start) {
-  const auto found = std::ranges::find(kTmntAnnouncements, start.tmnt_type, &TmntAnnouncement::type);
-  if (found == std::end(kTmntAnnouncements) || IsMessageExpired(start)) return nullptr;
+  const auto found = std::ranges::find(TMNT_ANNOUNCEMENTS, start.tmnt_type, &TmntAnnouncement::type);
+  if (found == std::end(TMNT_ANNOUNCEMENTS) || IsMessageExpired(start)) return nullptr;
   return &AddInvitation(found->bubble, L::T(found->header), L::T(found->text), L::T("Играть"),
                         [this, start](SceneObject& bubble) {
                           bubble.SetActive(false);

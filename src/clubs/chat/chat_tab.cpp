@@ -20,7 +20,7 @@
 namespace game {
 namespace {
 
-constexpr const char* kScrollView = "chat_scroll_view_anim";
+constexpr const char* SCROLL_VIEW = "chat_scroll_view_anim";
 
 void Destroy(const Ref<UIClubsHub::ChatTab::MessageRef>& message) {
   if (message) message->Owner().Destroy();
@@ -30,7 +30,7 @@ void Destroy(const Ref<UIClubsHub::ChatTab::MessageRef>& message) {
 
 UIClubsHub::ChatTab::ChatTab(UIClubsHub& ui)
     : Tab(ui),
-      scroll_rect(&Part(kScrollView).As<ScrollView>()),
+      scroll_rect(&Part(SCROLL_VIEW).As<ScrollView>()),
       msg_tpl(Part("chat_msg_plate")),
       pictures(&MemberPictures::Of(ui)) {
   for (const char* button : {"btn_ask", "btn_ask_lock"}) {
@@ -39,7 +39,7 @@ UIClubsHub::ChatTab::ChatTab(UIClubsHub& ui)
   }
   Caption("btn_write", L::T("Написать"));
   Part("btn_write").OnPress([this] { WriteMessage(); });
-  const Place templates = Part(std::string(kScrollView) + "/viewport/bubbles");
+  const Place templates = Part(std::string(SCROLL_VIEW) + "/viewport/bubbles");
   SetActiveAllChildren(templates, false);
   SetupMsgTpl();
 }
@@ -49,7 +49,7 @@ std::string UIClubsHub::ChatTab::GetName() const {
 }
 
 void UIClubsHub::ChatTab::Activate(bool on) {
-  ShowParts({"scrolling_plate", "scrolling_plate_curtain", "btn_write", kScrollView}, on);
+  ShowParts({"scrolling_plate", "scrolling_plate_curtain", "btn_write", SCROLL_VIEW}, on);
   ClearMessages();
   ++entries;
   is_active = on;
@@ -99,14 +99,14 @@ Task<void> UIClubsHub::ChatTab::EnterRoom(bool after_reconnect) {
   is_returning = false;
   if (!is_in) {
     if (!after_reconnect) {
-      Part(kScrollView).Hide();
+      Part(SCROLL_VIEW).Hide();
       UIClubsHelper::ShowMsgError(*ui.connection_indicator());
     }
     if (!ui.clubs_api->is_connected()) OnDisconnected();
     co_return;
   }
   has_entered = true;
-  Part(kScrollView).Show();
+  Part(SCROLL_VIEW).Show();
   UIClubsHelper::CloseMsgError(ui.connection_indicator());
   members = std::move(call.rsp.members);
   Messages gifts = TakeGifts(call.rsp.history);
@@ -207,9 +207,9 @@ void UIClubsHub::ChatTab::Append(const Messages& news) {
 }
 
 bool UIClubsHub::ChatTab::IsAtTheEnd() const {
-  constexpr float kNear = 0.04f;
+  constexpr float NEAR = 0.04f;
   const bool fits = scroll_rect->content->Size().y <= scroll_rect->View().Size().y;
-  return fits || scroll_rect->VerticalPosition() < kNear;
+  return fits || scroll_rect->VerticalPosition() < NEAR;
 }
 
 Task<void> UIClubsHub::ChatTab::ScrollDown() {

@@ -29,7 +29,7 @@
 namespace game {
 namespace {
 
-constexpr const char* kList = "club_friends_scroll_view";
+constexpr const char* LIST = "club_friends_scroll_view";
 
 }  // namespace
 
@@ -57,7 +57,7 @@ void UIClubsHub::FriendsTab::Activate(bool on) {
   ++visits;
   if (on) UIClubsHelper::CloseMsgError(ui.connection_indicator());
   ClearEntries();
-  ShowParts({"btn_send_message", "btn_accept_message", kList, "connect_facebook"}, false);
+  ShowParts({"btn_send_message", "btn_accept_message", LIST, "connect_facebook"}, false);
   ShowParts(
       {"album/image_05/decor_tl", "album/image_05/decor_tr", "album/image_05/decor_bl", "album/image_05/decor_br"},
       !on);
@@ -147,11 +147,11 @@ Task<std::optional<UIClubsHub::FriendsTab::Friends>> UIClubsHub::FriendsTab::Map
 
 Task<std::optional<UIClubsHub::FriendsTab::Friends>> UIClubsHub::FriendsTab::MapFacebookFriendsToPlayersImpl(
     std::vector<SocNetPerson> persons) {
-  constexpr double kTimeout = 3;
+  constexpr double TIMEOUT = 3;
   const Ref self(&ui);
   RPC_GET_IDS_BY_SOC_IDS ids;
   for (const SocNetPerson& person : persons) ids.req.soc_ids.push_back(person.id);
-  const bool are_known = co_await G::self->server_api->Call(ids, kTimeout);
+  const bool are_known = co_await G::self->server_api->Call(ids, TIMEOUT);
   if (!self) co_return std::nullopt;
   if (!are_known) {
     UIClubsHelper::ShowUIError(self);
@@ -207,7 +207,7 @@ Task<void> UIClubsHub::FriendsTab::ShowEntries(Friends friends) {
   const int visit = visits;
   ClearEntries();
   Part("connect_facebook").Hide();
-  ShowParts({kList, "btn_send_message", "btn_accept_message"}, true);
+  ShowParts({LIST, "btn_send_message", "btn_accept_message"}, true);
   std::vector<SocialPlayer> players;
   if (!Settings::FACEBOOK_INCLUDE_UNREGISTERED_FRIENDS) {
     std::vector<std::uint32_t> ids;

@@ -18,10 +18,10 @@
 namespace game {
 namespace {
 
-const std::string kPanel = "club_rating/";
-const std::string kClubs = "club_rating/clubs_list_rating_scroll_view";
-const std::string kPlayers = "club_rating/club_team_rating_scroll_view";
-const std::string kRows = "/viewport/bubbles/";
+const std::string PANEL = "club_rating/";
+const std::string CLUBS = "club_rating/clubs_list_rating_scroll_view";
+const std::string PLAYERS = "club_rating/club_team_rating_scroll_view";
+const std::string ROWS = "/viewport/bubbles/";
 
 std::vector<std::uint32_t> IdsOf(const std::vector<ClubRatingMember>& members) {
   std::vector<std::uint32_t> ids;
@@ -47,7 +47,7 @@ void FillCounter(Place counter, std::string title, std::uint32_t number) {
 }  // namespace
 
 UIClubsHub::RatingsTab::RatingsTab(UIClubsHub& ui) : Tab(ui) {
-  for (const std::string& list : {kClubs, kPlayers}) SetActiveAllChildren(Part(list + "/viewport/bubbles"), false);
+  for (const std::string& list : {CLUBS, PLAYERS}) SetActiveAllChildren(Part(list + "/viewport/bubbles"), false);
   SetupToggle("top_mark_left", L::T("Клубы"), Mode::Clubs);
   SetupToggle("top_mark_right", L::T("Игроки"), Mode::Members);
   SetupRegion("world", L::T("Мир"), Region::Global);
@@ -63,7 +63,7 @@ std::string UIClubsHub::RatingsTab::GetRegionName() {
 }
 
 void UIClubsHub::RatingsTab::SetupToggle(const char* path, std::string caption, Mode its_mode) {
-  const Place tab = Part(kPanel + "top_marks_tgl/" + path);
+  const Place tab = Part(PANEL + "top_marks_tgl/" + path);
   tab["text"].Write(std::move(caption));
   auto& toggle = tab.As<Toggle>();
   toggle.SetSilently(its_mode == Mode::Clubs);
@@ -73,8 +73,8 @@ void UIClubsHub::RatingsTab::SetupToggle(const char* path, std::string caption, 
 }
 
 void UIClubsHub::RatingsTab::SetupRegion(const char* button, std::string caption, Region its_region) {
-  for (const char* look : {"_btn", "_lock_btn"}) Part(kPanel + button + look)["image/text"].Write(caption);
-  Part(kPanel + button + "_btn").OnPress([this, its_region] { SetRegion(its_region); });
+  for (const char* look : {"_btn", "_lock_btn"}) Part(PANEL + button + look)["image/text"].Write(caption);
+  Part(PANEL + button + "_btn").OnPress([this, its_region] { SetRegion(its_region); });
 }
 
 void UIClubsHub::RatingsTab::Activate(bool on) {
@@ -85,13 +85,13 @@ void UIClubsHub::RatingsTab::Activate(bool on) {
   ClearRatings();
   if (on) {
     // The tabs show what the list does.
-    Part(kPanel + "top_marks_tgl/top_mark_left").As<Toggle>().Set(true);
+    Part(PANEL + "top_marks_tgl/top_mark_left").As<Toggle>().Set(true);
     SetMode(Mode::Clubs);
     SetRegion(Region::Global);
   }
   ShowParts({"club_rating", "btn_club_search", "scrolling_plate_curtain"}, on);
-  Part(kClubs).Show(on);
-  Part(kPlayers).Hide();
+  Part(CLUBS).Show(on);
+  Part(PLAYERS).Hide();
   ui.ShowTabHeader("rating_icon", L::T("Рейтинг"), on);
   if (on) GetRatings().Forget();
 }
@@ -110,10 +110,10 @@ void UIClubsHub::RatingsTab::SetRegion(Region new_region) {
 
 void UIClubsHub::RatingsTab::UpdateRegionButtons() {
   const bool is_global = region == Region::Global;
-  Part(kPanel + "world_btn").Show(!is_global);
-  Part(kPanel + "world_lock_btn").Show(is_global);
-  Part(kPanel + "country_btn").Show(is_global);
-  Part(kPanel + "country_lock_btn").Show(!is_global);
+  Part(PANEL + "world_btn").Show(!is_global);
+  Part(PANEL + "world_lock_btn").Show(is_global);
+  Part(PANEL + "country_btn").Show(is_global);
+  Part(PANEL + "country_lock_btn").Show(!is_global);
 }
 
 Task<bool> UIClubsHub::RatingsTab::GetRatings() {
@@ -157,22 +157,22 @@ void UIClubsHub::RatingsTab::RenderRatings() {
   if (!last_response) return;
   ClearRatings();
   const bool is_global = region == Region::Global, are_clubs = mode == Mode::Clubs;
-  Part(kClubs).Show(are_clubs);
-  Part(kPlayers).Show(!are_clubs);
+  Part(CLUBS).Show(are_clubs);
+  Part(PLAYERS).Show(!are_clubs);
   if (are_clubs)
     RenderClubsEntries(is_global ? last_response->clubs_global : last_response->clubs_region);
   else if (is_global)
     RenderMemberEntries(last_response->members_global, cached_soc_players_global);
   else
     RenderMemberEntries(last_response->members_region, cached_soc_players_region);
-  AsComponent<ScrollView>(Part(are_clubs ? kClubs : kPlayers)).SetVerticalPosition(1);
+  AsComponent<ScrollView>(Part(are_clubs ? CLUBS : PLAYERS)).SetVerticalPosition(1);
 }
 
 void UIClubsHub::RatingsTab::RenderClubsEntries(const std::vector<ClubRatingEntry>& entries) {
   for (std::size_t place = 0; place < entries.size(); ++place) {
     const ClubRatingEntry& entry = entries[place];
     const bool is_mine = ui.my_club && ui.my_club->id == entry.club_id;
-    const Place row = AddRow(kClubs + kRows + (is_mine ? "bubble_01" : "bubble"));
+    const Place row = AddRow(CLUBS + ROWS + (is_mine ? "bubble_01" : "bubble"));
     row.OnPress([this, id = entry.club_id] { ui.OpenInfo(id); });
     UIClubsHelper::FillPlace(row, "image", place);
     UIClubsHelper::FillMembers(row["image/counter_container_02"], ui.conf(), entry.members);
@@ -188,7 +188,7 @@ void UIClubsHub::RatingsTab::RenderMemberEntries(const std::vector<ClubRatingMem
   for (std::size_t place = 0; place < entries.size(); ++place) {
     const ClubRatingMember& entry = entries[place];
     const bool is_me = entry.player_id == ui.me.player_id;
-    const Place row = AddRow(kPlayers + kRows + (is_me ? "bubble_02" : "bubble_01"));
+    const Place row = AddRow(PLAYERS + ROWS + (is_me ? "bubble_02" : "bubble_01"));
     UIClubsHelper::FillPlace(row, "plate", place);
     FillCounter(row["plate/counter_container_03"], L::T("уровень"), entry.level);
     FillCounter(row["plate/counter_container_04"], L::T("короны"), entry.cups);

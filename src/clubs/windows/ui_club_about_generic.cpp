@@ -21,8 +21,8 @@
 namespace game {
 namespace {
 
-const std::string kAboutPage = "club_about_scroll_pivot/club_about_scroll_anim/";
-const std::string kRows = kAboutPage + "club_team_scroll_view/viewport/bubbles/";
+const std::string ABOUT_PAGE = "club_about_scroll_pivot/club_about_scroll_anim/";
+const std::string ROWS = ABOUT_PAGE + "club_team_scroll_view/viewport/bubbles/";
 
 // JoinErrorText tells the player why the servers refused a request, and is null when they granted it.
 const char* JoinErrorText(Error_CLUB_JOIN error) {
@@ -69,13 +69,13 @@ void UIClubAboutGeneric::Open(ClubInfo club, UIClubsHelper::InfoRequest request,
 }
 
 void UIClubAboutGeneric::Start() {
-  Part(kAboutPage + "close_btn").OnPress([this] { CloseSelf(); });
-  Part(kAboutPage + "title/text").Write(L::T("О клубе"));
-  for (const char* part : {"club_dialog_pivot", "connection_indicator"}) Part(kAboutPage + part).Hide();
+  Part(ABOUT_PAGE + "close_btn").OnPress([this] { CloseSelf(); });
+  Part(ABOUT_PAGE + "title/text").Write(L::T("О клубе"));
+  for (const char* part : {"club_dialog_pivot", "connection_indicator"}) Part(ABOUT_PAGE + part).Hide();
   ShowFacts();
-  Part(kAboutPage + "green_btn").OnPress([this] { OnJoin().Forget(); });
+  Part(ABOUT_PAGE + "green_btn").OnPress([this] { OnJoin().Forget(); });
   UpdateJoinButtonAndRequestStatus();
-  for (const char* tpl : {"bubble_01", "bubble_04"}) Part(kRows + tpl).Hide();
+  for (const char* tpl : {"bubble_01", "bubble_04"}) Part(ROWS + tpl).Hide();
   GetMembers().Forget();
 }
 
@@ -94,9 +94,9 @@ void UIClubAboutGeneric::ShowFacts() {
 // The way in
 
 void UIClubAboutGeneric::UpdateJoinButtonAndRequestStatus() {
-  const Place button = Part(kAboutPage + "green_btn");
+  const Place button = Part(ABOUT_PAGE + "green_btn");
   button.Hide();
-  Part(kAboutPage + "text").Hide();
+  Part(ABOUT_PAGE + "text").Hide();
   const std::optional<ClubInfo>& own = G::self->clubs_hub->last_club;
   if (own && own->id == club.id) return;
   if (own && !request.force_exit)
@@ -114,12 +114,12 @@ void UIClubAboutGeneric::UpdateJoinButtonAndRequestStatus() {
 }
 
 void UIClubAboutGeneric::ShowStatus(std::string text) {
-  Part(kAboutPage + "text").Show();
-  Part(kAboutPage + "text").Write(std::move(text));
+  Part(ABOUT_PAGE + "text").Show();
+  Part(ABOUT_PAGE + "text").Write(std::move(text));
 }
 
 void UIClubAboutGeneric::ShowFloater(std::string text) {
-  UIClubsHelper::ShowFloatingMessage(Owner(), kAboutPage + "club_dialog_pivot", std::move(text));
+  UIClubsHelper::ShowFloatingMessage(Owner(), ABOUT_PAGE + "club_dialog_pivot", std::move(text));
 }
 
 void UIClubAboutGeneric::TellRefusal(const char* error) {
@@ -228,7 +228,7 @@ Task<void> UIClubAboutGeneric::GetMembers() {
   call.req.club_id = club.id;
   const bool are_there = co_await G::self->clubs_hub->api.Call(call);
   if (!self) co_return;
-  const Place indicator = Part(kAboutPage + "connection_indicator");
+  const Place indicator = Part(ABOUT_PAGE + "connection_indicator");
   if (!are_there) co_return UIClubsHelper::ShowMsgError(indicator);
   UIClubsHelper::CloseMsgError(indicator);
   std::vector<ClubMember>& members = call.rsp.members;
@@ -242,7 +242,7 @@ Task<void> UIClubAboutGeneric::GetMembers() {
 void UIClubAboutGeneric::AddMember(std::size_t place, const ClubMember& member) {
   const std::uint32_t my_id = request.me.player_id;
   const bool is_leader = member.player_id == club.owner_id;
-  const Place row = CloneTpl(Part(kRows + (member.player_id == my_id ? "bubble_04" : "bubble_01")));
+  const Place row = CloneTpl(Part(ROWS + (member.player_id == my_id ? "bubble_04" : "bubble_01")));
   row.Show();
   UIClubsHelper::FillPlace(row, "plate", place);
   UIClubsHelper::FillMember(row, member, is_leader, my_id);

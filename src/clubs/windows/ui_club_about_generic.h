@@ -13,7 +13,7 @@ namespace game {
 
 class UIClubAboutGeneric final : public UIWindowBase {
  public:
-  static constexpr const char* kName = "UIClubAboutGeneric";
+  static constexpr const char* NAME = "UIClubAboutGeneric";
 
   // The action follows when it closes, and hears whether the player has joined.
   static void Open(ClubInfo club, UIClubsHelper::InfoRequest request,

@@ -11,7 +11,7 @@
 namespace game {
 namespace {
 
-const std::string kMyPage = "club_about_pivot/club_about_anim/";
+const std::string MY_PAGE = "club_about_pivot/club_about_anim/";
 
 }  // namespace
 
@@ -22,16 +22,16 @@ void UIClubAboutMine::Open(UIClubsHub& hub) {
 void UIClubAboutMine::Start() {
   if (!ui_hub || !ui_hub->my_club) return CloseSelf();  // expelled meanwhile
   const ClubInfo& club = *ui_hub->my_club;
-  Part(kMyPage + "close_btn").OnPress([this] { CloseSelf(); });
-  Part(kMyPage + "title/text").Write(L::T("О клубе"));
+  Part(MY_PAGE + "close_btn").OnPress([this] { CloseSelf(); });
+  Part(MY_PAGE + "title/text").Write(L::T("О клубе"));
   UIClubsHelper::FillFacts(
       Part("club_about_pivot/club_about_anim"), ui_hub->conf(), club,
       {.level = "level/total_score", .total = "total_score/total_score", .help = "help/total_score"});
-  Part(kMyPage + "btn_container/green_btn/image/text").Write(L::T("Изменить"));
-  Part(kMyPage + "btn_container/green_btn").OnPress([this] { OnChange(); });
-  Part(kMyPage + "btn_container/green_btn").Show(ui_hub->is_owner());
-  Part(kMyPage + "btn_container/red_btn/image/text").Write(L::T("Покинуть"));
-  Part(kMyPage + "btn_container/red_btn").OnPress([this] { OnLeave().Forget(); });
+  Part(MY_PAGE + "btn_container/green_btn/image/text").Write(L::T("Изменить"));
+  Part(MY_PAGE + "btn_container/green_btn").OnPress([this] { OnChange(); });
+  Part(MY_PAGE + "btn_container/green_btn").Show(ui_hub->is_owner());
+  Part(MY_PAGE + "btn_container/red_btn/image/text").Write(L::T("Покинуть"));
+  Part(MY_PAGE + "btn_container/red_btn").OnPress([this] { OnLeave().Forget(); });
 }
 
 bool UIClubAboutMine::OnAndroidBack() {

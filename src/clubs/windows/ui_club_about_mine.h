@@ -11,7 +11,7 @@ class UIClubsHub;
 
 class UIClubAboutMine final : public UIWindowBase {
  public:
-  static constexpr const char* kName = "UIClubAboutMine";
+  static constexpr const char* NAME = "UIClubAboutMine";
 
   static void Open(UIClubsHub& hub);
 

@@ -13,7 +13,7 @@
 namespace game {
 namespace {
 
-const std::string kEditPanel = "club_transform_pivot/club_transform_anim/";
+const std::string EDIT_PANEL = "club_transform_pivot/club_transform_anim/";
 
 }  // namespace
 
@@ -22,17 +22,17 @@ void UIClubEdit::Open(UIClubsHub& hub) {
 }
 
 void UIClubEdit::Start() {
-  Part(kEditPanel + "close_btn").OnPress([this] { CloseSelf(); });
-  Part(kEditPanel + "title/text").Write(L::T("Изменить /note the club's settings"));
-  Part(kEditPanel + "club_dialog_pivot").Hide();
-  Part(kEditPanel + "create_club/title_text").Write(L::T("Название:"));
+  Part(EDIT_PANEL + "close_btn").OnPress([this] { CloseSelf(); });
+  Part(EDIT_PANEL + "title/text").Write(L::T("Изменить /note the club's settings"));
+  Part(EDIT_PANEL + "club_dialog_pivot").Hide();
+  Part(EDIT_PANEL + "create_club/title_text").Write(L::T("Название:"));
   if (!hub || !hub->my_club) return CloseSelf();  // expelled meanwhile
-  Part(kEditPanel + "create_club/club_name_text").Write(Label::Literal(hub->my_club->name));
-  Part(kEditPanel + "create_club")->GetOrAdd<ClubSettingsPanel>().Setup(*hub->my_club, [this](std::string message) {
+  Part(EDIT_PANEL + "create_club/club_name_text").Write(Label::Literal(hub->my_club->name));
+  Part(EDIT_PANEL + "create_club")->GetOrAdd<ClubSettingsPanel>().Setup(*hub->my_club, [this](std::string message) {
     ShowFloater(std::move(message));
   });
-  Part(kEditPanel + "save_btn/image/txt1").Write(L::T("Сохранить"));
-  Part(kEditPanel + "save_btn").OnPress([this] { OnSave().Forget(); });
+  Part(EDIT_PANEL + "save_btn/image/txt1").Write(L::T("Сохранить"));
+  Part(EDIT_PANEL + "save_btn").OnPress([this] { OnSave().Forget(); });
 }
 
 bool UIClubEdit::OnAndroidBack() {
@@ -41,13 +41,13 @@ bool UIClubEdit::OnAndroidBack() {
 }
 
 void UIClubEdit::ShowFloater(std::string text) {
-  UIClubsHelper::ShowFloatingMessage(Owner(), kEditPanel + "club_dialog_pivot", std::move(text));
+  UIClubsHelper::ShowFloatingMessage(Owner(), EDIT_PANEL + "club_dialog_pivot", std::move(text));
 }
 
 Task<void> UIClubEdit::OnSave() {
   const Ref self(this);
   if (!hub || !hub->my_club) co_return CloseSelf();
-  const ClubInfo club = Part(kEditPanel + "create_club").As<ClubSettingsPanel>().club;
+  const ClubInfo club = Part(EDIT_PANEL + "create_club").As<ClubSettingsPanel>().club;
   const bool is_saved = co_await hub->ChangeCurrentClubInfo(club);
   if (is_saved && self) CloseSelf();
 }

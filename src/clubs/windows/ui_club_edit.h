@@ -10,7 +10,7 @@ class UIClubsHub;
 
 class UIClubEdit final : public UIWindowBase {
  public:
-  static constexpr const char* kName = "UIClubEdit";
+  static constexpr const char* NAME = "UIClubEdit";
 
   static void Open(UIClubsHub& hub);
 

@@ -10,7 +10,7 @@ namespace game {
 
 class UIClubExit final : public UIWindowBase {
  public:
-  static constexpr const char* kName = "UIClubExit";
+  static constexpr const char* NAME = "UIClubExit";
 
   static void Show(std::string message, std::function<void()> on_yes, std::function<void()> on_no);
 

@@ -14,7 +14,7 @@
 namespace game {
 namespace {
 
-const std::string kFlagPanel = "club_simbol_pivot/club_simbol_anim/";
+const std::string FLAG_PANEL = "club_simbol_pivot/club_simbol_anim/";
 
 }  // namespace
 
@@ -26,10 +26,10 @@ void UIClubFlag::Open(ClubFlag cur_flag, std::function<void(ClubFlag)> OnChangeF
 }
 
 void UIClubFlag::Start() {
-  Part(kFlagPanel + "title/text").Write(L::T("Символ клуба"));
-  Part(kFlagPanel + "close_btn").OnPress([this] { CloseSelf(); });
-  Part(kFlagPanel + "save_btn/image/txt1").Write(L::T("Сохранить"));
-  Part(kFlagPanel + "save_btn").OnPress([this] { SaveFlag(); });
+  Part(FLAG_PANEL + "title/text").Write(L::T("Символ клуба"));
+  Part(FLAG_PANEL + "close_btn").OnPress([this] { CloseSelf(); });
+  Part(FLAG_PANEL + "save_btn/image/txt1").Write(L::T("Сохранить"));
+  Part(FLAG_PANEL + "save_btn").OnPress([this] { SaveFlag(); });
 
   const std::vector<ConfClubFlag>& flags = G::self->clubs_hub->config().flags;
   const std::vector<SceneObject*> slots = MakeSlots(flags.size());
@@ -46,7 +46,7 @@ void UIClubFlag::Start() {
 
 // MakeSlots adds lines to those of the layout when there are more flags.
 std::vector<SceneObject*> UIClubFlag::MakeSlots(std::size_t count) {
-  const Place lines = Part(kFlagPanel + "gift_list_scroll_view/viewport/bubbles");
+  const Place lines = Part(FLAG_PANEL + "gift_list_scroll_view/viewport/bubbles");
   std::vector<SceneObject*> slots;
   for (int i = 0; i < lines->ChildCount() || slots.size() < count; ++i) {
     SceneObject& line = i < lines->ChildCount() ? lines->Child(i) : CloneTpl(lines->Child(0));

@@ -11,7 +11,7 @@ namespace game {
 
 class UIClubFlag final : public UIWindowBase {
  public:
-  static constexpr const char* kName = "UIClubFlag";
+  static constexpr const char* NAME = "UIClubFlag";
 
   static void Open(ClubFlag cur_flag, std::function<void(ClubFlag)> OnChangeFlag);
 

@@ -26,7 +26,7 @@
 namespace game {
 namespace {
 
-constexpr const char* kAdText = "Посмотрите короткую рекламу - получите жизни бесплатно!";
+constexpr const char* AD_TEXT = "Посмотрите короткую рекламу - получите жизни бесплатно!";
 
 bool LivesAreFull() {
   return G::self->player_lives->IsMax();
@@ -72,7 +72,7 @@ void UIClubGifts::SetupJoinPanel() {
   const Place ad = PanelPart("club_join/orange_btn");
   ad["image/text"].Write(L::T("Получить жизни"));
   ad.OnPress([this, ad] { OnShowAd(ad); });
-  Text("club_join/text", L::T(kAdText));
+  Text("club_join/text", L::T(AD_TEXT));
 }
 
 // Gifts that have come
@@ -204,7 +204,7 @@ Task<void> UIClubGifts::DrawSenders(GiftSet set, Place container) {
 
 void UIClubGifts::AddAdEntry() {
   if (!G::self->rewarded_ads->IsReady(ADS_PLACEMENT)) return;
-  const Place entry = AddEntry(L::T(kAdText), ADS_LIVES_REWARD);
+  const Place entry = AddEntry(L::T(AD_TEXT), ADS_LIVES_REWARD);
   for (const char* hidden : {"plate/allies_container", "plate/save_btn"}) entry[hidden].Hide();
   const Place receive = entry["plate/receive_btn"];
   receive.Show();

@@ -16,7 +16,7 @@ struct AdShowResult;
 
 class UIClubGifts final : public UIClubGiftsBase {
  public:
-  static constexpr const char* kName = "UIClubGifts";
+  static constexpr const char* NAME = "UIClubGifts";
   static constexpr std::int64_t ADS_LIVES_REWARD = 1;
   static constexpr float ADS_HINT_LAYOUT_HEIGHT = 100;
   static constexpr EnumAdPlacement ADS_PLACEMENT = EnumAdPlacement::ClubsLivesInbox;

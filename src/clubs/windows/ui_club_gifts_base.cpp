@@ -17,9 +17,9 @@ namespace {
 struct Perk {
   const char *container, *text;
 };
-constexpr Perk kPerks[] = {{"live_container", "Получай жизни"},
-                           {"chat_container", "Участвуй в событиях"},
-                           {"coin_container", "Бесплатные монеты"}};
+constexpr Perk PERKS[] = {{"live_container", "Получай жизни"},
+                          {"chat_container", "Участвуй в событиях"},
+                          {"coin_container", "Бесплатные монеты"}};
 
 }  // namespace
 
@@ -29,7 +29,7 @@ void UIClubGiftsBase::Start() {
   PanelPart("close_btn").OnPress([this] { CloseSelf(); });
   for (const char* hidden : {"club_dialog_pivot", "gifts_message", "gifts_message_down"}) PanelPart(hidden).Hide();
   Text("club_join/plate_anchor/plate/text_01", L::T("Вступайте в клуб!"));
-  for (const Perk& perk : kPerks)
+  for (const Perk& perk : PERKS)
     if (const Place container = PanelPart("club_join/plate_anchor/plate").Find(perk.container))
       container["text"].Write(L::T(perk.text));
   AfterStart();

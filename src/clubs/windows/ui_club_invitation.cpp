@@ -15,7 +15,7 @@
 namespace game {
 namespace {
 
-const std::string kInvitation = "club_invite_friends_anchor/club_invite_friends_anim/";
+const std::string INVITATION = "club_invite_friends_anchor/club_invite_friends_anim/";
 
 }  // namespace
 
@@ -27,16 +27,16 @@ void UIClubInvitation::Open(const DataClubInvite& invite, std::function<void()> 
 }
 
 void UIClubInvitation::Start() {
-  Part(kInvitation + "invitation_title_txt").Write(L::T("Приглашение в клуб"));
-  Part(kInvitation + "invitation_message_txt")
+  Part(INVITATION + "invitation_title_txt").Write(L::T("Приглашение в клуб"));
+  Part(INVITATION + "invitation_message_txt")
       .Write(L::T("Дорогой друг! Приглашаю присоединиться к клубу \"{0}\". Жду тебя.",
                   {Label::Literal(invite.club_name)}));
-  Part(kInvitation + "signature_top_txt").Write(L::T("С уважением, искренне твой"));
-  Part(kInvitation + "signature_bottom_txt").Write(UIClubsHelper::MemberName(invite.sender_name));
-  Part(kInvitation + "accept_btn/image/txt").Write(L::T("Принять"));
-  Part(kInvitation + "accept_btn").OnPress([this] { OnAccept(); });
-  Part(kInvitation + "refuse_btn/image/txt").Write(L::T("Отказаться"));
-  Part(kInvitation + "refuse_btn").OnPress([this] { CloseSelf(); });
+  Part(INVITATION + "signature_top_txt").Write(L::T("С уважением, искренне твой"));
+  Part(INVITATION + "signature_bottom_txt").Write(UIClubsHelper::MemberName(invite.sender_name));
+  Part(INVITATION + "accept_btn/image/txt").Write(L::T("Принять"));
+  Part(INVITATION + "accept_btn").OnPress([this] { OnAccept(); });
+  Part(INVITATION + "refuse_btn/image/txt").Write(L::T("Отказаться"));
+  Part(INVITATION + "refuse_btn").OnPress([this] { CloseSelf(); });
   DrawSenderAvatar().Forget();
 }
 
@@ -50,7 +50,7 @@ Task<void> UIClubInvitation::DrawSenderAvatar() {
   const Ref self(this);
   const std::optional<SocialPlayer> sender = co_await SocialPlayerManager::GetSocialPlayer(invite.sender_id);
   if (!self) co_return;
-  const Place element = Part(kInvitation + "avatar_container");
+  const Place element = Part(INVITATION + "avatar_container");
   if (sender)
     MemberPictures::Of(*this).DrawMember(*sender, element, false);
   else

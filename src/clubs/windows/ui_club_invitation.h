@@ -11,7 +11,7 @@ namespace game {
 
 class UIClubInvitation final : public UIWindowBase {
  public:
-  static constexpr const char* kName = "UIClubInvitation";
+  static constexpr const char* NAME = "UIClubInvitation";
 
   static void Open(const DataClubInvite& invite, std::function<void()> on_close);
 

@@ -17,7 +17,7 @@
 namespace game {
 namespace {
 
-const std::string kRequestPanel = "object_anchor/object_anim/";
+const std::string REQUEST_PANEL = "object_anchor/object_anim/";
 
 template <class Init>
 void OpenAs(const char* name, bool wait_other_ui, Init init) {
@@ -80,21 +80,21 @@ void UIClubRequestJoinPrivate::OpenActive(LimitId timer_limit_id, std::optional<
 }
 
 void UIClubRequestJoinPrivate::Start() {
-  Part(kRequestPanel + "invitation_title_txt").Write(title);
-  Part(kRequestPanel + "invitation_message_txt").Write(message);
-  Part(kRequestPanel + "accept_btn/image/txt").Write(caption);
-  const Place icon = Part(kRequestPanel + "club_icon_container/icon");
+  Part(REQUEST_PANEL + "invitation_title_txt").Write(title);
+  Part(REQUEST_PANEL + "invitation_message_txt").Write(message);
+  Part(REQUEST_PANEL + "accept_btn/image/txt").Write(caption);
+  const Place icon = Part(REQUEST_PANEL + "club_icon_container/icon");
   const ConfClubs& conf = G::self->clubs_hub->config();
   if (flag == ClubFlag::None)
     icon.Draw(conf.default_flag, SpriteFit::PreserveHeight);  // it is about several clubs, or an unknown one
   else
     UIClubsHelper::FillFlag(icon, conf, flag);
-  Part(kRequestPanel + "accept_btn").OnPress([this] { OnAccept(); });
+  Part(REQUEST_PANEL + "accept_btn").OnPress([this] { OnAccept(); });
   if (!timer_limit_id.IsEmpty()) SetupTimer();
 }
 
 void UIClubRequestJoinPrivate::SetupTimer() {
-  auto& timer = AddComponentOnce<TimerView>(Part(kRequestPanel + "invitation_message_txt"));
+  auto& timer = AddComponentOnce<TimerView>(Part(REQUEST_PANEL + "invitation_message_txt"));
   // The message may hold braces, so it must not be used as a format.
   timer.format = TimerView::Format::Custom;
   timer.custom_formatter = [message = message](std::uint32_t seconds) {

@@ -16,8 +16,8 @@
 namespace game {
 namespace {
 
-const std::string kSearchPanel = "club_search_pivot/club_search_anim/";
-const std::string kList = kSearchPanel + "clubs_list_scroll_view/viewport/";
+const std::string SEARCH_PANEL = "club_search_pivot/club_search_anim/";
+const std::string LIST = SEARCH_PANEL + "clubs_list_scroll_view/viewport/";
 
 }  // namespace
 
@@ -29,13 +29,13 @@ void UIClubSearch::Open(UIClubsHub& ui_hub, std::vector<ClubInfo> last_search) {
 }
 
 void UIClubSearch::Start() {
-  Part(kSearchPanel + "title/text").Write(L::T("Найти клуб"));
-  for (const char* part : {"club_dialog_pivot", "connection_indicator"}) Part(kSearchPanel + part).Hide();
-  Part(kSearchPanel + "close_btn").OnPress([this] { CloseSelf(); });
-  Part(kSearchPanel + "search_btn/image/txt1").Write(L::T("Найти"));
-  Part(kSearchPanel + "search_btn").OnPress([this] { FindClub().Forget(); });
+  Part(SEARCH_PANEL + "title/text").Write(L::T("Найти клуб"));
+  for (const char* part : {"club_dialog_pivot", "connection_indicator"}) Part(SEARCH_PANEL + part).Hide();
+  Part(SEARCH_PANEL + "close_btn").OnPress([this] { CloseSelf(); });
+  Part(SEARCH_PANEL + "search_btn/image/txt1").Write(L::T("Найти"));
+  Part(SEARCH_PANEL + "search_btn").OnPress([this] { FindClub().Forget(); });
   ShowHint(L::T("Введите первые буквы названия клуба, который вы хотите найти"));
-  items.emplace_back(Part(kList + "bubbles/bubble"));
+  items.emplace_back(Part(LIST + "bubbles/bubble"));
   HideItems();
   SetupInputPanel();
   if (!last_search.empty()) ShowItems(last_search);
@@ -65,11 +65,11 @@ Task<void> UIClubSearch::FindClub() {
   const Ref self(this);
   const std::string title = input_field->Text();
   if (const std::string problem = UIClubsHelper::NameProblem(title); !problem.empty())
-    co_return UIClubsHelper::ShowFloatingMessage(Owner(), kSearchPanel + "club_dialog_pivot", problem);
+    co_return UIClubsHelper::ShowFloatingMessage(Owner(), SEARCH_PANEL + "club_dialog_pivot", problem);
   if (!ui_hub) co_return;
   ShowHint("");
   HideItems();
-  const Place indicator = Part(kSearchPanel + "connection_indicator");
+  const Place indicator = Part(SEARCH_PANEL + "connection_indicator");
   UIClubsHelper::CloseMsgError(indicator);
   RPC_CLUB_SEARCH call;
   call.req.title = title;
@@ -81,7 +81,7 @@ Task<void> UIClubSearch::FindClub() {
 }
 
 void UIClubSearch::ShowHint(std::string text) {
-  const Place hint = Part(kList + "tutorial_text/club_name");
+  const Place hint = Part(LIST + "tutorial_text/club_name");
   hint.Show(!text.empty());
   hint.Write(std::move(text));
 }

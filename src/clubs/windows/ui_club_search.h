@@ -16,7 +16,7 @@ class UIClubsHub;
 
 class UIClubSearch final : public UIWindowBase {
  public:
-  static constexpr const char* kName = "UIClubSearch";
+  static constexpr const char* NAME = "UIClubSearch";
 
   static void Open(UIClubsHub& ui_hub, std::vector<ClubInfo> last_search);
 

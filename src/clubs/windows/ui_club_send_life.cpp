@@ -21,8 +21,8 @@
 namespace game {
 namespace {
 
-const std::string kSendPanel = "club_send_life_anchor/club_send_life_anim/";
-const std::string kTemplate = kSendPanel + "gift_list_scroll_view/viewport/bubbles/bubble_01";
+const std::string SEND_PANEL = "club_send_life_anchor/club_send_life_anim/";
+const std::string TEMPLATE = SEND_PANEL + "gift_list_scroll_view/viewport/bubbles/bubble_01";
 
 }  // namespace
 
@@ -34,28 +34,28 @@ void UIClubSendLife::Open(UIClubsHub& hub, Friends friends) {
 }
 
 void UIClubSendLife::Start() {
-  for (const char* button : {"close_btn", "btn_accessibly"}) Part(kSendPanel + button).OnPress([this] { CloseSelf(); });
-  Part(kSendPanel + "btn_send").OnPress([this] { Send().Forget(); });
-  Part(kSendPanel + "title/text").Write(L::T("Отправить жизни"));
-  Part(kSendPanel + "message_text").Write(L::T("Увы, здесь пока никого нет. Вы можете добавить друзей из Facebook."));
-  Part(kSendPanel + "select_all/container/text").Write(L::T("Выбрать все"));
-  Part(kSendPanel + "btn_send/image/image/text").Write(L::T("Отправить"));
-  Part(kSendPanel + "all_gifts_sent/text_plate/text")
+  for (const char* button : {"close_btn", "btn_accessibly"}) Part(SEND_PANEL + button).OnPress([this] { CloseSelf(); });
+  Part(SEND_PANEL + "btn_send").OnPress([this] { Send().Forget(); });
+  Part(SEND_PANEL + "title/text").Write(L::T("Отправить жизни"));
+  Part(SEND_PANEL + "message_text").Write(L::T("Увы, здесь пока никого нет. Вы можете добавить друзей из Facebook."));
+  Part(SEND_PANEL + "select_all/container/text").Write(L::T("Выбрать все"));
+  Part(SEND_PANEL + "btn_send/image/image/text").Write(L::T("Отправить"));
+  Part(SEND_PANEL + "all_gifts_sent/text_plate/text")
       .Write(
           L::T("Сегодня вы уже отправили подарки всем своим друзьям. Вы снова сможете отправить им жизнь уже завтра!"));
-  Part(kSendPanel + "btn_accessibly/image/image/text").Write(L::T("Понятно"));
-  toggle_all = &Part(kSendPanel + "select_all/container/plate/mark").As<Toggle>();
+  Part(SEND_PANEL + "btn_accessibly/image/image/text").Write(L::T("Понятно"));
+  toggle_all = &Part(SEND_PANEL + "select_all/container/plate/mark").As<Toggle>();
   toggle_all->on_changed.Add([this](bool on) { SelectAll(on); });
   for (const char* part :
        {"message_text", "all_gifts_sent", "btn_accessibly", "select_all", "btn_send", "gift_list_scroll_view"})
-    Part(kSendPanel + part).Hide();
-  Part(kTemplate).Hide();
+    Part(SEND_PANEL + part).Hide();
+  Part(TEMPLATE).Hide();
   RefreshEntries().Forget();
 }
 
 void UIClubSendLife::Update() {
   if (!entries.empty())
-    Part(kSendPanel + "btn_send").Show(std::ranges::any_of(entries, [](const Entry& entry) {
+    Part(SEND_PANEL + "btn_send").Show(std::ranges::any_of(entries, [](const Entry& entry) {
       return entry.toggle->IsOn();
     }));
 }
@@ -85,7 +85,7 @@ Task<void> UIClubSendLife::RefreshEntries() {
   if (!self || !hub) co_return;
   for (std::size_t i = 0; i < free.size(); ++i) AddEntry(free[i], ClubsHelper::FindSocialPlayer(free[i], players));
   const auto show = [this](std::initializer_list<const char*> parts, bool is_shown) {
-    for (const char* part : parts) Part(kSendPanel + part).Show(is_shown);
+    for (const char* part : parts) Part(SEND_PANEL + part).Show(is_shown);
   };
   show({"message_text"}, free.empty() && sent == 0);
   show({"all_gifts_sent", "btn_accessibly"}, free.empty() && sent > 0);
@@ -94,7 +94,7 @@ Task<void> UIClubSendLife::RefreshEntries() {
 }
 
 void UIClubSendLife::AddEntry(const ClubsHelper::Friend& one, const SocialPlayer& player) {
-  const Place row = CloneTpl(Part(kTemplate));
+  const Place row = CloneTpl(Part(TEMPLATE));
   row.Show();
   row["plate/counter_container_03/title_text"].Write(L::T("уровень"));
   row["plate/counter_container_03/plate/text"].Write(one.member.level == 0 ? "-" : std::to_string(one.member.level));

@@ -16,7 +16,7 @@ class UIClubsHub;
 
 class UIClubSendLife final : public UIWindowBase {
  public:
-  static constexpr const char* kName = "UIClubSendLife";
+  static constexpr const char* NAME = "UIClubSendLife";
   using Friends = std::vector<ClubsHelper::Friend>;
 
   static void Open(UIClubsHub& hub, Friends friends);

@@ -8,7 +8,7 @@
 namespace game {
 namespace {
 
-const std::string kLeaderPanel = "object_pivot/object_anim/";
+const std::string LEADER_PANEL = "object_pivot/object_anim/";
 
 }  // namespace
 
@@ -20,11 +20,11 @@ void UIClubTransferClubOwnership::Open(EnumPendingPurpose purpose, std::function
 }
 
 void UIClubTransferClubOwnership::Start() {
-  Part(kLeaderPanel + "title/text").Write(L::T("Лидерство в клубе"));
+  Part(LEADER_PANEL + "title/text").Write(L::T("Лидерство в клубе"));
   for (const char* part : {"time_counter", "illustration/illustration_found", "illustration/illustration_lost"})
-    Part(kLeaderPanel + part).Hide();
-  Part(kLeaderPanel + "green_btn/image/text").Write(L::T("Понятно"));
-  for (const char* button : {"green_btn", "close_btn"}) Part(kLeaderPanel + button).OnPress([this] { CloseSelf(); });
+    Part(LEADER_PANEL + part).Hide();
+  Part(LEADER_PANEL + "green_btn/image/text").Write(L::T("Понятно"));
+  for (const char* button : {"green_btn", "close_btn"}) Part(LEADER_PANEL + button).OnPress([this] { CloseSelf(); });
   if (purpose == EnumPendingPurpose::TransferClubOwnershipReceived)
     Tell("illustration_lost", L::T("Вы получили лидерство в клубе"),
          L::T("Предыдущий лидер давно не появлялся в игре. Теперь лидерство перешло к вам."));
@@ -34,9 +34,9 @@ void UIClubTransferClubOwnership::Start() {
 }
 
 void UIClubTransferClubOwnership::Tell(const char* illustration, std::string heading, std::string text) {
-  Part(kLeaderPanel + "illustration/" + illustration).Show();
-  Part(kLeaderPanel + "illustration/text").Write(std::move(heading));
-  Part(kLeaderPanel + "bottom_message_container/text_enter").Write(std::move(text));
+  Part(LEADER_PANEL + "illustration/" + illustration).Show();
+  Part(LEADER_PANEL + "illustration/text").Write(std::move(heading));
+  Part(LEADER_PANEL + "bottom_message_container/text_enter").Write(std::move(text));
 }
 
 }  // namespace game

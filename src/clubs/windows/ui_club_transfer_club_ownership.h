@@ -10,7 +10,7 @@ namespace game {
 
 class UIClubTransferClubOwnership final : public UIWindowBase {
  public:
-  static constexpr const char* kName = "UIClubTransferClubOwnership";
+  static constexpr const char* NAME = "UIClubTransferClubOwnership";
 
   static void Open(EnumPendingPurpose purpose, std::function<void()> on_close);
 

@@ -7,7 +7,7 @@ namespace game {
 
 class UIClubsAnnouncement final : public UIClubGiftsBase {
  public:
-  static constexpr const char* kName = "UIClubsAnnouncement";
+  static constexpr const char* NAME = "UIClubsAnnouncement";
 
   static void Open(bool wait_other_ui);
 

@@ -17,9 +17,9 @@
 namespace game {
 namespace {
 
-const std::string kForcePanel = "object_anchor/object_anim/";
-const std::string kIndicator = "object_anchor/connection_indicator";
-constexpr std::int32_t kNoClubType = -1;
+const std::string FORCE_PANEL = "object_anchor/object_anim/";
+const std::string INDICATOR = "object_anchor/connection_indicator";
+constexpr std::int32_t NO_CLUB_TYPE = -1;
 
 Task<void> OpenWhenAtHome(const char* name, EnumJoinClubFunnelOpenUI from, std::function<void()> and_then) {
   while (UIClubsHub::HudNotExists()) {
@@ -52,31 +52,31 @@ void UIClubsForceChange::Open(EnumJoinClubFunnelOpenUI open_ui_analytics_event, 
 void UIClubsForce::Start() {
   UIClubsHubBase::Start();
   me = UIClubsHelper::MakeMe();
-  Part(kForcePanel + "no_clubs").Hide();
-  Part(kForcePanel + "no_clubs/text").Write(L::T("К сожалению, сейчас нет подходящих клубов."));
-  Part(kIndicator).Hide();
-  Part(kForcePanel + "close_btn").OnPress([this] { CloseSelf(); });
+  Part(FORCE_PANEL + "no_clubs").Hide();
+  Part(FORCE_PANEL + "no_clubs/text").Write(L::T("К сожалению, сейчас нет подходящих клубов."));
+  Part(INDICATOR).Hide();
+  Part(FORCE_PANEL + "close_btn").OnPress([this] { CloseSelf(); });
   InitText();
-  Part(kForcePanel + "clubs_list_scroll_view/viewport/bubbles/bubble").Hide();
+  Part(FORCE_PANEL + "clubs_list_scroll_view/viewport/bubbles/bubble").Hide();
   ListClubs().Forget();
   UIClubsHelper::CheckRequestsToPrivateClubs(*G::self->clubs_hub, *G::self->limits);
-  SendGameAnalyticsEvent(EnumJoinClubFunnelEvent::UIShow, kNoClubType);
+  SendGameAnalyticsEvent(EnumJoinClubFunnelEvent::UIShow, NO_CLUB_TYPE);
 }
 
 void UIClubsForce::InitText() {
   const ClubsHub& hub = *G::self->clubs_hub;
   const bool has_club = is_change() && hub.last_club;  // who has left it for another may still be on the way
-  Part(kForcePanel + "title/text").Write(L::T(has_club ? "Смените клуб" : "Вступить в клуб"));
+  Part(FORCE_PANEL + "title/text").Write(L::T(has_club ? "Смените клуб" : "Вступить в клуб"));
   const std::int64_t first_reward = GetAvailableItem({hub.config().first_time_join_reward}).amount;
   const bool has_reward = first_reward != 0 && !has_club && !ClubsHub::WasAtClubAnywhere(*G::self->limits);
-  Part(kForcePanel + "text_top_enter").Show(has_reward);
-  Part(kForcePanel + "text_top_change").Show(!has_reward);
-  Part(kForcePanel + "text_top_enter/text")
+  Part(FORCE_PANEL + "text_top_enter").Show(has_reward);
+  Part(FORCE_PANEL + "text_top_change").Show(!has_reward);
+  Part(FORCE_PANEL + "text_top_enter/text")
       .Write(
           L::T("Получайте жизни от других участников клуба,\nпризы в конкурсах и <sprite=0><color=#a8090c>{0}</color> "
                "прямо сейчас",
                {first_reward}));
-  Part(kForcePanel + "text_top_change/text")
+  Part(FORCE_PANEL + "text_top_change/text")
       .Write(has_club
                  ? L::T("В вашем клубе {0} сейчас мало активных игроков. Переходите в более активный клуб, играйте и "
                         "получайте награды за клубные конкурсы. /note {0} - club name",
@@ -91,21 +91,21 @@ Task<void> UIClubsForce::ListClubs() {
   call.req.lang = L::language();
   const bool are_there = co_await clubs_api->Call(call);
   if (!self) co_return;
-  if (!are_there) co_return UIClubsHelper::ShowMsgError(Part(kIndicator));
+  if (!are_there) co_return UIClubsHelper::ShowMsgError(Part(INDICATOR));
   const std::optional<ClubInfo>& own = G::self->clubs_hub->last_club;
   if (own) std::erase_if(call.rsp.clubs, [id = own->id](const ClubInfo& club) { return club.id == id; });
   for (const ClubInfo& club : call.rsp.clubs) AddClubEntry(club);
-  Part(kForcePanel + "no_clubs").Show(call.rsp.clubs.empty());
+  Part(FORCE_PANEL + "no_clubs").Show(call.rsp.clubs.empty());
 }
 
 void UIClubsForce::AddClubEntry(const ClubInfo& club) {
-  ClubEntry::Add(Part(kForcePanel + "clubs_list_scroll_view/viewport/bubbles/bubble"), club,
+  ClubEntry::Add(Part(FORCE_PANEL + "clubs_list_scroll_view/viewport/bubbles/bubble"), club,
                  [this, club] { OpenInfoClub(club); });
 }
 
 void UIClubsForce::OpenInfoClub(const ClubInfo& club) {
   if (std::exchange(is_first_show_club_info, false))
-    SendGameAnalyticsEvent(EnumJoinClubFunnelEvent::UIBtnInfoOnce, kNoClubType);
+    SendGameAnalyticsEvent(EnumJoinClubFunnelEvent::UIBtnInfoOnce, NO_CLUB_TYPE);
   SendGameAnalyticsEvent(EnumJoinClubFunnelEvent::UIBtnInfo, std::int32_t(club.type));
   UIClubsHelper::OpenInfo(*G::self->clubs_hub, {.opener = this,
                                                 .club_id = club.id,

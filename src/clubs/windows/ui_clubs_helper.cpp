@@ -124,9 +124,9 @@ void UIClubsHelper::CloseMsgError(SceneObject* indicator) {
 }
 
 Place UIClubsHelper::OpenGiftMessage(Place root, SceneObject& element) {
-  constexpr float kLowerPart = 0.6f;
+  constexpr float LOWER_PART = 0.6f;
   const Vec3 position = element.transform.Position();
-  const bool is_above = UI::camera->WorldToViewport(position).y < kLowerPart;
+  const bool is_above = UI::camera->WorldToViewport(position).y < LOWER_PART;
   const Place popup = root[is_above ? "gifts_message" : "gifts_message_down"];
   root[is_above ? "gifts_message_down" : "gifts_message"].Hide();
   popup.Show();
@@ -157,9 +157,9 @@ std::string UIClubsHelper::MemberName(const std::string& name) {
 }
 
 std::string UIClubsHelper::NameProblem(const std::string& club_name) {
-  constexpr std::size_t kShortest = 3;
+  constexpr std::size_t SHORTEST = 3;
   if (club_name.empty()) return L::T("Введите название клуба");
-  return ToUtf32(club_name).size() < kShortest ? L::T("Введите не менее 3 символов") : "";
+  return ToUtf32(club_name).size() < SHORTEST ? L::T("Введите не менее 3 символов") : "";
 }
 
 std::string UIClubsHelper::Coloured(const std::string& club_name) {
@@ -292,9 +292,9 @@ void UIClubsHelper::CheckRequestsToPrivateClubs(ClubsHub& hub, Limits& limits) {
 }
 
 Task<void> UIClubsHelper::TellOfRejected(ClubsHub& hub, std::vector<std::uint32_t> club_ids) {
-  constexpr std::size_t kMostNamed = 3;
+  constexpr std::size_t MOST_NAMED = 3;
   std::vector<ClubInfo> clubs;
-  if (club_ids.size() <= kMostNamed) {
+  if (club_ids.size() <= MOST_NAMED) {
     for (const std::uint32_t id : club_ids) {
       const std::optional<ClubInfo> club = co_await FetchClub(hub, id);
       if (!G::self || !G::self->clubs_hub) co_return;  // the game restarts

@@ -36,9 +36,9 @@
 namespace game {
 namespace {
 
-const std::string kScreen = "club_screen_anchor/";
-const std::string kAnim = "club_screen_anchor/club_screen_anim";
-constexpr const char* kFlagImage = "flag/image/placeholder_148x187";
+const std::string SCREEN = "club_screen_anchor/";
+const std::string ANIM = "club_screen_anchor/club_screen_anim";
+constexpr const char* FLAG_IMAGE = "flag/image/placeholder_148x187";
 
 }  // namespace
 
@@ -84,7 +84,7 @@ void UIClubsHub::Start() {
   PanelPart("close_btn").OnPress([this] { CloseSelf(); });
   PanelPart("flag").OnPress([this] { ShowMyClub().Forget(); });
   PanelPart("club_dialog_pivot").Hide();
-  indicator = Part(kScreen + "connection_indicator");
+  indicator = Part(SCREEN + "connection_indicator");
   indicator->SetActive(false);
 
   tabs.push_back(std::make_unique<CreateTab>(*this));
@@ -248,7 +248,7 @@ void UIClubsHub::OnClickTab(Tab& tab, bool on) {
 
 void UIClubsHub::DeactivateActiveTab() {
   for (const char* popup : {"hide_message", "invitation", "gifts_message", "gifts_message_down"})
-    Part(kScreen + popup).Hide();
+    Part(SCREEN + popup).Hide();
   for (const auto& tab : tabs) {
     if (tab->mark_button) tab->mark_button->on_changed.RemoveAdded();
     ActivateTab(*tab, false);
@@ -268,9 +268,9 @@ void UIClubsHub::Tab::Caption(const char* button, std::string text) const {
 
 void UIClubsHub::UpdateUIFlag() {
   if (my_club)
-    UIClubsHelper::FillFlag(PanelPart(kFlagImage), conf(), my_club->flag);
+    UIClubsHelper::FillFlag(PanelPart(FLAG_IMAGE), conf(), my_club->flag);
   else
-    PanelPart(kFlagImage).Draw(conf().default_flag, SpriteFit::PreserveHeight);
+    PanelPart(FLAG_IMAGE).Draw(conf().default_flag, SpriteFit::PreserveHeight);
   PanelPart("flag_title_text").Write(my_club ? Label::Literal(my_club->name) : "");
   PanelPart("flag").As<Image>().takes_pointer = my_club.has_value();
 }
@@ -278,7 +278,7 @@ void UIClubsHub::UpdateUIFlag() {
 void UIClubsHub::ShowTabHeader(const std::string& icon, const std::string& title, bool show) {
   header_is_club = !show;
   PanelPart("flag/image/" + icon).Show(show);
-  PanelPart(kFlagImage).Show(!show);
+  PanelPart(FLAG_IMAGE).Show(!show);
   PanelPart("flag_title_text").Write(title);
   PanelPart("flag").As<Image>().takes_pointer = false;
   if (!show) UpdateUIFlag();
@@ -295,7 +295,7 @@ Task<void> UIClubsHub::ShowMyClub() {
 // Windows and messages
 
 void UIClubsHub::ShowFloater(std::string text) {
-  UIClubsHelper::ShowFloatingMessage(Owner(), kAnim + "/club_dialog_pivot", std::move(text));
+  UIClubsHelper::ShowFloatingMessage(Owner(), ANIM + "/club_dialog_pivot", std::move(text));
 }
 
 void UIClubsHub::OpenInfo(std::uint32_t club_id) {
@@ -319,11 +319,11 @@ void UIClubsHub::ShowUIGifts() {
 
 // OpenPopup keeps a popup on the screen, also beside a row that is half out of sight.
 void UIClubsHub::OpenPopup(Place popup, SceneObject& anchor) {
-  constexpr Vec3 kBeside{50, -70, 0};
+  constexpr Vec3 BESIDE{50, -70, 0};
   popup.Show();
   auto& animator = popup.As<Animator>();
   if (!IsOpen(animator)) animator.Play("open");
-  Vec3 position = popup->Parent()->transform.PointToLocal(anchor.transform.Position()) + kBeside;
+  Vec3 position = popup->Parent()->transform.PointToLocal(anchor.transform.Position()) + BESIDE;
   const Rect screen = AsComponent<RectTransform>(*popup->Parent()).LocalRect();
   const Place plate = popup["hide_message_anim"];
   const Rect room = plate.As<RectTransform>().LocalRect();
@@ -335,7 +335,7 @@ void UIClubsHub::OpenPopup(Place popup, SceneObject& anchor) {
 
 void UIClubsHub::ShowHideContextPopup(SceneObject& anchor, std::string title, std::string button_title,
                                       std::function<void()> on_button) {
-  const Place popup = Part(kScreen + "hide_message");
+  const Place popup = Part(SCREEN + "hide_message");
   OpenPopup(popup, anchor);
   popup["hide_message_anim/text"].Write(std::move(title));
   popup["hide_message_anim/hide_btn/image/text"].Write(std::move(button_title));
@@ -347,7 +347,7 @@ void UIClubsHub::ShowHideContextPopup(SceneObject& anchor, std::string title, st
 
 void UIClubsHub::ShowInviteContextPopup(SceneObject& anchor, std::string invite_title, std::function<void()> on_invite,
                                         std::string look_title, std::function<void()> on_look) {
-  const Place popup = Part(kScreen + "invitation");
+  const Place popup = Part(SCREEN + "invitation");
   OpenPopup(popup, anchor);
   const auto offer = [&](const char* name, std::string caption, std::function<void()> action) {
     const Place button = popup[std::string("hide_message_anim/plate/") + name];
@@ -387,7 +387,7 @@ void UIClubsHub::HideGiftMessage() {
 // The window's parts, and the data behind them
 
 Place UIClubsHub::PanelPart(std::string_view path) {
-  return Part(path.empty() ? kAnim : kAnim + "/" + std::string(path));
+  return Part(path.empty() ? ANIM : ANIM + "/" + std::string(path));
 }
 const ConfClubs& UIClubsHub::conf() const {
   return clubs_hub().config();

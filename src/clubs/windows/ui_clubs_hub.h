@@ -21,7 +21,7 @@ struct ConfClubs;
 
 class UIClubsHub final : public UIClubsHubBase {
  public:
-  static constexpr const char* kName = "UIClubsHub";
+  static constexpr const char* NAME = "UIClubsHub";
 
   class Tab;
   class ChatTab;

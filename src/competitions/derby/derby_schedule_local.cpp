@@ -34,13 +34,13 @@ std::optional<DerbyInfo> LocalDerbySchedule::ExtractFromPrefs() {
   const std::string text = Preferences::Get().GetString(CURRENT_DERBY_KEY);
   DerbyInfo info;
   std::string error;
-  if (text.empty() || !fromJson({DerbyInfo::TABLE, &info}, text, error)) return std::nullopt;
+  if (text.empty() || !FromJson({DerbyInfo::TABLE, &info}, text, error)) return std::nullopt;
   return info;
 }
 
 void LocalDerbySchedule::SaveToPrefs(const std::optional<DerbyInfo>& derby) {
   DerbyInfo info = derby.value_or(DerbyInfo());
-  Preferences::Get().SetString(CURRENT_DERBY_KEY, derby ? toJson({DerbyInfo::TABLE, &info}) : "");
+  Preferences::Get().SetString(CURRENT_DERBY_KEY, derby ? ToJson({DerbyInfo::TABLE, &info}) : "");
 }
 
 void LocalDerbySchedule::FixRaces() {

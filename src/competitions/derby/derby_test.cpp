@@ -313,7 +313,7 @@ TEST(LocalDerbySchedule, HoldsARaceWithoutServers) {
   derby.status = EnumDerbyStatus::Active;
   derby.ftime = G::GetTimeStamp() + 3600;
   derby.target_score = 1;
-  Preferences::Get().SetString(LocalDerbySchedule::CURRENT_DERBY_KEY, toJson({DerbyInfo::TABLE, &derby}));
+  Preferences::Get().SetString(LocalDerbySchedule::CURRENT_DERBY_KEY, ToJson({DerbyInfo::TABLE, &derby}));
   DerbyHub hub(
       G::GetTimeStamp, *G::self->limits, nullptr, [] { return G::self->game_data->PLAYER_ID(); }, nullptr,
       EnumDerbyScheduleMode::local);

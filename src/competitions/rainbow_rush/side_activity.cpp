@@ -29,7 +29,7 @@ class RainbowRushDLCDeps final : public ISideActivityDLCResolver {
 };
 
 void RainbowRushDLCDeps::ResolveDependencies(BundleNames& out_list) const {
-  AppendFixedLists(hub.available, out_list, kAll);
+  AppendFixedLists(hub.available, out_list, ALL);
 }
 
 void RainbowRushDLCDeps::ResolveDependenciesForIncoming(BundleNames& out_list) const {

@@ -25,7 +25,7 @@ class RegattaDLCDeps final : public ISideActivityDLCResolver {
 };
 
 void RegattaDLCDeps::ResolveDependencies(BundleNames& out_list) const {
-  AppendFixedLists(hub.available, out_list, kAll);
+  AppendFixedLists(hub.available, out_list, ALL);
 }
 
 void RegattaDLCDeps::ResolveDependenciesForIncoming(BundleNames& out_list) const {

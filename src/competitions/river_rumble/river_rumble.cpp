@@ -36,7 +36,7 @@ RiverRumble::RiverRumble(const RiverRumbleHub& hub, const RiverRumbleJoinInfo& i
 RiverRumble::RiverRumble(const RiverRumbleHub& hub, const DataRiverRumble& row) : DataRiverRumble(row), hub(hub) {
   RiverRumbleSteps saved;
   std::string error;
-  if (fromJson({RiverRumbleSteps::TABLE, &saved}, steps_json, error)) steps = std::move(saved.l);
+  if (FromJson({RiverRumbleSteps::TABLE, &saved}, steps_json, error)) steps = std::move(saved.l);
   if (started_and_not_finished) {
     started_and_not_finished = false;
     M3Lose();
@@ -60,7 +60,7 @@ void RiverRumble::BeginRound(const RiverRumbleJoinInfo& info, EnumRiverRumbleSeq
   seed = info.item.seed;
   steps = info.steps;
   const RiverRumbleSteps saved{steps};
-  steps_json = toJson({RiverRumbleSteps::TABLE, &saved});
+  steps_json = ToJson({RiverRumbleSteps::TABLE, &saved});
   progress = 0;
   target_progress = steps.empty() ? 0 : std::uint32_t(steps.size()) - 1;
   lose = awarded = show_choose_players = started_and_not_finished = false;

@@ -70,9 +70,9 @@ std::vector<RiverRumbleTimetableItem> RiverRumbleDemoAPI::ExtractFromPrefs() {
   const std::string text = preferences.GetString(PREF_KEY);
   RiverRumbleLocalDemoData data;
   std::string error;
-  if (!text.empty() && fromJson({RiverRumbleLocalDemoData::TABLE, &data}, text, error)) return data.timetable;
+  if (!text.empty() && FromJson({RiverRumbleLocalDemoData::TABLE, &data}, text, error)) return data.timetable;
   const RiverRumbleLocalDemoData none;
-  preferences.SetString(PREF_KEY, toJson({RiverRumbleLocalDemoData::TABLE, &none}));
+  preferences.SetString(PREF_KEY, ToJson({RiverRumbleLocalDemoData::TABLE, &none}));
   return {};
 }
 

@@ -66,7 +66,7 @@ std::unique_ptr<NotificationScheduler> Notification(EnumLocalNotification reason
 SideActivity MakeSideActivity(RiverRumbleHub& hub) {
   const auto CheckRiverRumble = [&hub](const SideActivityFrame&) { hub.Tick(); };
   return {.name = "river rumbles",
-          .saved = {{&hub, {Rows<&DataGame::rumble_rivers, kNames<ProtoRiverRumble, &DataRiverRumble::proto_id>>()}}},
+          .saved = {{&hub, {Rows<&DataGame::rumble_rivers, NAMES<ProtoRiverRumble, &DataRiverRumble::proto_id>>()}}},
           .on_device = &hub,
           .needs_story = true,
           .sync = [&hub] { return hub.Sync(); },

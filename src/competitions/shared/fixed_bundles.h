@@ -13,6 +13,6 @@ void AppendFixedLists(const Competitions& available, BundleNames& out_list, Test
         dependent && each->IsAllowed() && counts(*each))
       AppendNames(out_list, dependent->GetDLCDeps());
 }
-constexpr auto kAll = [](const auto&) { return true; };
+constexpr auto ALL = [](const auto&) { return true; };
 
 }  // namespace game

@@ -18,19 +18,19 @@ class RainbowScore {
     if (type == ConvertingUnusedMoveIntoBomb) return targets * conf.score_for_unused_move;
     if (type != SimpleRainbowDestruction && type != ComboTwoRainbow) return 0;
     const std::uint32_t points = targets * conf.score_for_rainbow_target;
-    (is_won_ ? to_credit_ : total_) += points;
+    (is_won ? to_credit : total_) += points;
     return points;
   }
 
   template <class Conf>
   void Win(const Conf& conf, std::uint32_t turns_left, std::uint32_t multiplier) {
-    is_won_ = true;
+    is_won = true;
     multiplier_ = multiplier;
-    to_credit_ = std::exchange(total_, 0) + conf.score_for_completing_level + turns_left * conf.score_for_unused_move;
+    to_credit = std::exchange(total_, 0) + conf.score_for_completing_level + turns_left * conf.score_for_unused_move;
   }
 
   std::uint32_t Credit() {
-    const std::uint32_t points = std::exchange(to_credit_, 0) * multiplier_;
+    const std::uint32_t points = std::exchange(to_credit, 0) * multiplier_;
     total_ += points;
     return points;
   }
@@ -38,8 +38,8 @@ class RainbowScore {
   std::uint32_t total() const { return total_; }  // of the running level; once it is won, what was credited
 
  private:
-  std::uint32_t total_ = 0, to_credit_ = 0, multiplier_ = 1;
-  bool is_won_ = false;
+  std::uint32_t total_ = 0, to_credit = 0, multiplier_ = 1;
+  bool is_won = false;
 };
 
 }  // namespace game

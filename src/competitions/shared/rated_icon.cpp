@@ -68,8 +68,8 @@ void RatedIcon::ShowRacePlate(bool is_racing) {
 }
 
 void RatedIcon::SayThatOffline(SceneObject& icon) {
-  constexpr Vec3 kBeside{2.7f, 0, 0};
-  UIExtensions::ShowInfoFText(icon, L::T("Нет подключения к интернету"), true, 800, 320, kBeside);
+  constexpr Vec3 BESIDE{2.7f, 0, 0};
+  UIExtensions::ShowInfoFText(icon, L::T("Нет подключения к интернету"), true, 800, 320, BESIDE);
 }
 
 Task<void> RatedIcon::AnimateChanges(std::uint32_t score, std::int32_t old_place, std::int32_t place) {

@@ -25,7 +25,7 @@ class TmntDLCDeps final : public ISideActivityDLCResolver {
 };
 
 void TmntDLCDeps::ResolveDependencies(BundleNames& out_list) const {
-  AppendFixedLists(hub.available, out_list, kAll);
+  AppendFixedLists(hub.available, out_list, ALL);
 }
 
 void TmntDLCDeps::ResolveDependenciesForIncoming(BundleNames& out_list) const {

@@ -24,7 +24,7 @@ std::optional<T> Read(const char* key) {
   const std::string text = Preferences::Get().GetString(key);
   T record;
   std::string error;
-  if (text.empty() || !fromJson({T::TABLE, &record}, text, error)) return std::nullopt;
+  if (text.empty() || !FromJson({T::TABLE, &record}, text, error)) return std::nullopt;
   return record;
 }
 
@@ -59,7 +59,7 @@ Task<TmntSyncStatus> TmntScheduleDemo::Sync() {
   const Metrics metrics = TakeNewMetrics();
   if (info.status == EnumTmntStatus::Active) Score(metrics);
   GiveRewards(*status.places.emplace_back(MakePlace(info)), status.rewards);
-  Preferences::Get().SetString(DATA_KEY, toJson({TmntDemoData::TABLE, &data}));
+  Preferences::Get().SetString(DATA_KEY, ToJson({TmntDemoData::TABLE, &data}));
   co_return status;
 }
 

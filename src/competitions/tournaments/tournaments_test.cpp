@@ -21,7 +21,7 @@ GameState WithDemo(EnumTmntType type) {
             conf.tmnt_type = type;
             conf.stime = std::uint32_t(game.now()) - 10;
             conf.duration = PlayedGame::DAY;
-            Preferences::Get().SetString(TmntScheduleDemo::CONF_KEY, toJson({ConfTmntDemo::TABLE, &conf}));
+            Preferences::Get().SetString(TmntScheduleDemo::CONF_KEY, ToJson({ConfTmntDemo::TABLE, &conf}));
           }};
 }
 

@@ -22,19 +22,19 @@ static_assert(salt.size() == BLOCK && initialisation_vector.size() == BLOCK);
 // Closing closes a stream when the work on it ends, in whichever way.
 class Closing {
  public:
-  explicit Closing(Stream& stream) : stream_(&stream) {}
+  explicit Closing(Stream& stream) : stream(&stream) {}
   ~Closing() {
-    if (!stream_) return;
+    if (!stream) return;
     try {
-      stream_->Close();
+      stream->Close();
     } catch (const Error&) {
       // Another failure is on its way to the caller already.
     }
   }
-  void close() { std::exchange(stream_, nullptr)->Close(); }
+  void close() { std::exchange(stream, nullptr)->Close(); }
 
  private:
-  Stream* stream_;
+  Stream* stream;
 };
 
 class Cipher {
@@ -68,7 +68,7 @@ class Cipher {
   std::unique_ptr<EVP_CIPHER_CTX, decltype([](EVP_CIPHER_CTX* context) { EVP_CIPHER_CTX_free(context); })> context_;
 };
 
-std::int32_t runThrough(Cipher& cipher, Stream& input, Stream& output) {
+std::int32_t RunThrough(Cipher& cipher, Stream& input, Stream& output) {
   char buffer[8192];
   std::int32_t total = 0;
   while (const std::size_t count = input.Read(buffer, sizeof buffer)) {
@@ -83,7 +83,7 @@ std::int32_t runThrough(Cipher& cipher, Stream& input, Stream& output) {
 std::int32_t AES::Encrypt(Stream& input, Stream& output, std::string_view password) {
   Closing closing(output);
   Cipher cipher(password, true);
-  const std::int32_t total = runThrough(cipher, input, output);
+  const std::int32_t total = RunThrough(cipher, input, output);
   if (const std::size_t rest = total % BLOCK) cipher.run(std::string(BLOCK - rest, '\0'), output);
   closing.close();
   return total;
@@ -92,7 +92,7 @@ std::int32_t AES::Encrypt(Stream& input, Stream& output, std::string_view passwo
 std::int32_t AES::Decrypt(Stream& input, Stream& output, std::string_view password) {
   Closing closing(input);
   Cipher cipher(password, false);
-  const std::int32_t total = runThrough(cipher, input, output);
+  const std::int32_t total = RunThrough(cipher, input, output);
   if (total % BLOCK != 0) throw Error("the cipher text is cut off");
   closing.close();
   return total;

@@ -7,10 +7,10 @@
 namespace game {
 
 std::string ReadReferencedFile(const std::string& path) {
-  constexpr std::size_t kLargest = std::size_t{64} << 20;
+  constexpr std::size_t LARGEST = std::size_t{64} << 20;
   const auto file = Below(GameFolders().packed, path);
   if (!file) throw Error("a file outside of the game: " + path);
-  auto bytes = ReadFile(*file, kLargest);
+  auto bytes = ReadFile(*file, LARGEST);
   if (!bytes) throw Error("no file " + path);
   return *std::move(bytes);
 }

@@ -10,15 +10,15 @@ namespace game {
 
 std::size_t MemoryStream::Read(char* to, std::size_t size) {
   size = std::min(size, std::size_t(BytesLeft()));
-  if (size) std::memcpy(to, buffer_.data() + position_, size);
+  if (size) std::memcpy(to, buffer.data() + position_, size);
   position_ += size;
   return size;
 }
 
 void MemoryStream::Write(std::string_view bytes) {
   if (bytes.empty()) return;
-  if (position_ + bytes.size() > buffer_.size()) buffer_.resize(position_ + bytes.size());
-  std::memcpy(buffer_.data() + position_, bytes.data(), bytes.size());
+  if (position_ + bytes.size() > buffer.size()) buffer.resize(position_ + bytes.size());
+  std::memcpy(buffer.data() + position_, bytes.data(), bytes.size());
   position_ += bytes.size();
 }
 
@@ -28,7 +28,7 @@ void MemoryStream::SetPosition(std::int64_t position) {
 }
 
 void MemoryStream::SetLength(std::size_t length) {
-  buffer_.resize(length);
+  buffer.resize(length);
   position_ = std::min(position_, length);
 }
 
@@ -38,12 +38,12 @@ std::unique_ptr<FileStream> FileStream::Open(const std::string& path, Mode mode)
 }
 
 std::FILE* FileStream::file() const {
-  if (!file_) throw Error(path_ + " is closed");
+  if (!file_) throw Error(path + " is closed");
   return file_.get();
 }
 
 void FileStream::fail(const char* doing) const {
-  throw Error(std::string(doing) + " " + path_ + ": " + std::strerror(errno));
+  throw Error(std::string(doing) + " " + path + ": " + std::strerror(errno));
 }
 
 std::size_t FileStream::Read(char* to, std::size_t size) {

@@ -32,21 +32,21 @@ class Stream {
 class MemoryStream : public Stream {
  public:
   MemoryStream() = default;
-  explicit MemoryStream(std::string bytes) : buffer_(std::move(bytes)) {}
+  explicit MemoryStream(std::string bytes) : buffer(std::move(bytes)) {}
 
   std::size_t Read(char* to, std::size_t size) override;
   void Write(std::string_view bytes) override;
-  std::int64_t Length() const override { return std::int64_t(buffer_.size()); }
+  std::int64_t Length() const override { return std::int64_t(buffer.size()); }
   std::int64_t Position() const override { return std::int64_t(position_); }
   void SetPosition(std::int64_t position) override;
 
   void SetLength(std::size_t length);  // keeps the position below it
-  char* Buffer() { return buffer_.data(); }
-  std::string_view Bytes() const { return buffer_; }
-  std::string Take() { return std::move(buffer_); }
+  char* Buffer() { return buffer.data(); }
+  std::string_view Bytes() const { return buffer; }
+  std::string Take() { return std::move(buffer); }
 
  private:
-  std::string buffer_;
+  std::string buffer;
   std::size_t position_ = 0;
 };
 
@@ -68,12 +68,12 @@ class FileStream : public Stream {
   struct Closer {
     void operator()(std::FILE* file) const { std::fclose(file); }
   };
-  FileStream(std::FILE* file, std::string path) : file_(file), path_(std::move(path)) {}
+  FileStream(std::FILE* file, std::string path) : file_(file), path(std::move(path)) {}
   std::FILE* file() const;
   [[noreturn]] void fail(const char* doing) const;
 
   std::unique_ptr<std::FILE, Closer> file_;
-  std::string path_;
+  std::string path;
 };
 
 // IsStorageFullException tells whether a file could not be written for want of room, on the disk or in the user's share

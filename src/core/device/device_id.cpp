@@ -12,9 +12,9 @@ namespace game {
 namespace {
 
 std::string ToHex(const unsigned char* bytes, std::size_t count) {
-  constexpr char kDigits[] = "0123456789abcdef";
+  constexpr char DIGITS[] = "0123456789abcdef";
   std::string text;
-  for (std::size_t i = 0; i < count; ++i) (text += kDigits[bytes[i] >> 4]) += kDigits[bytes[i] & 15];
+  for (std::size_t i = 0; i < count; ++i) (text += DIGITS[bytes[i] >> 4]) += DIGITS[bytes[i] & 15];
   return text;
 }
 

@@ -23,7 +23,7 @@ enum class DeviceOrientation : std::int32_t {
 
 class DeviceScreenChangeMonitor : public Component {
  public:
-  static constexpr const char* kName = "screen_monitor";
+  static constexpr const char* NAME = "screen_monitor";
   static void Fields(auto&) {}
 
   void Start() override;

@@ -106,10 +106,10 @@ std::string FormatReal(double value, std::string plain, std::string_view form, c
 }  // namespace
 
 std::optional<double> ParseNumber(std::string_view text) {
-  constexpr std::string_view kSpace = " \t\r\n";
-  const auto first = text.find_first_not_of(kSpace);
+  constexpr std::string_view SPACE = " \t\r\n";
+  const auto first = text.find_first_not_of(SPACE);
   if (first == text.npos) return std::nullopt;
-  text = text.substr(first, text.find_last_not_of(kSpace) - first + 1);
+  text = text.substr(first, text.find_last_not_of(SPACE) - first + 1);
   if (text.size() > 1 && text[0] == '+' && text[1] != '-') text.remove_prefix(1);
   const auto whole = std::min(text.find_first_of(".eE"), text.size());
   std::string plain(text.substr(0, whole));
@@ -133,16 +133,16 @@ std::string FormatNumber(double value, std::string_view form, const NumberFormat
 }
 
 void FormatArg::AppendTo(std::string& out, std::string_view form, const Culture& culture) const {
-  if (const auto* text = std::get_if<std::string_view>(&value_))
+  if (const auto* text = std::get_if<std::string_view>(&value))
     out += *text;
-  else if (const auto* whole = std::get_if<std::int64_t>(&value_))
+  else if (const auto* whole = std::get_if<std::int64_t>(&value))
     out += FormatWhole(*whole, std::uint64_t(*whole), true, form, culture.number);
-  else if (const auto* natural = std::get_if<std::uint64_t>(&value_))
+  else if (const auto* natural = std::get_if<std::uint64_t>(&value))
     out += FormatWhole(0, *natural, false, form, culture.number);
-  else if (const auto* single = std::get_if<float>(&value_))
+  else if (const auto* single = std::get_if<float>(&value))
     out += FormatReal(*single, Digits(*single), form, culture.number);
   else
-    out += FormatReal(std::get<double>(value_), Digits(std::get<double>(value_)), form, culture.number);
+    out += FormatReal(std::get<double>(value), Digits(std::get<double>(value)), form, culture.number);
 }
 
 std::string Format(std::string_view text, std::span<const FormatArg> args, const Culture& culture) {

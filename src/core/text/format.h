@@ -20,24 +20,24 @@ namespace game {
 
 class FormatArg {
  public:
-  FormatArg(std::string_view text) : value_(text) {}
-  FormatArg(const std::string& text) : value_(std::string_view(text)) {}
-  FormatArg(const char* text) : value_(std::string_view(text)) {}
-  FormatArg(bool flag) : value_(std::string_view(flag ? "True" : "False")) {}
-  FormatArg(double number) : value_(number) {}
-  FormatArg(float number) : value_(number) {}
+  FormatArg(std::string_view text) : value(text) {}
+  FormatArg(const std::string& text) : value(std::string_view(text)) {}
+  FormatArg(const char* text) : value(std::string_view(text)) {}
+  FormatArg(bool flag) : value(std::string_view(flag ? "True" : "False")) {}
+  FormatArg(double number) : value(number) {}
+  FormatArg(float number) : value(number) {}
   template <std::signed_integral T>
-  FormatArg(T number) : value_(std::int64_t{number}) {}
+  FormatArg(T number) : value(std::int64_t{number}) {}
   template <std::unsigned_integral T>
-  FormatArg(T number) : value_(std::uint64_t{number}) {}
+  FormatArg(T number) : value(std::uint64_t{number}) {}
 
   void AppendTo(std::string& out, std::string_view form, const Culture& culture) const;  // throws on an unknown form
 
   using Value = std::variant<std::string_view, std::int64_t, std::uint64_t, float, double>;
-  const Value& Get() const { return value_; }
+  const Value& Get() const { return value; }
 
  private:
-  Value value_;
+  Value value;
 };
 
 std::string Format(std::string_view text, std::span<const FormatArg> args, const Culture& culture = Culture::Current());

@@ -126,10 +126,10 @@ std::string Reverse(std::string_view text) {
 }
 
 std::string Trim(std::string_view text) {
-  constexpr std::string_view kBlanks = " \t\r\n";
-  const auto first = text.find_first_not_of(kBlanks);
+  constexpr std::string_view BLANKS = " \t\r\n";
+  const auto first = text.find_first_not_of(BLANKS);
   return first == text.npos ? std::string()
-                            : std::string(text.substr(first, text.find_last_not_of(kBlanks) + 1 - first));
+                            : std::string(text.substr(first, text.find_last_not_of(BLANKS) + 1 - first));
 }
 
 std::string ReplaceAll(std::string_view text, std::string_view search, std::string_view replace) {

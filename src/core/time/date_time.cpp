@@ -13,8 +13,8 @@ std::int64_t SystemMicroseconds() {
 }
 
 std::chrono::year_month_day Calendar(std::int64_t ticks) {
-  const auto days = (ticks - DateTime::kUnixEpochTicks) / (86'400 * DateTime::kTicksPerSecond) -
-                    ((ticks - DateTime::kUnixEpochTicks) % (86'400 * DateTime::kTicksPerSecond) < 0 ? 1 : 0);
+  const auto days = (ticks - DateTime::UNIX_EPOCH_TICKS) / (86'400 * DateTime::TICKS_PER_SECOND) -
+                    ((ticks - DateTime::UNIX_EPOCH_TICKS) % (86'400 * DateTime::TICKS_PER_SECOND) < 0 ? 1 : 0);
   return std::chrono::sys_days(std::chrono::days(days));
 }
 
@@ -27,54 +27,54 @@ std::int64_t ZoneOffset(std::int64_t unix_seconds) {
 }
 
 std::int64_t UnixSeconds(std::int64_t ticks) {
-  return (ticks - DateTime::kUnixEpochTicks) / DateTime::kTicksPerSecond;
+  return (ticks - DateTime::UNIX_EPOCH_TICKS) / DateTime::TICKS_PER_SECOND;
 }
 
 }  // namespace
 
 std::int64_t (*device_clock)() = SystemMicroseconds;
 
-DateTime::DateTime(int year, int month, int day, int hour, int minute, int second, DateKind kind) : kind_(kind) {
+DateTime::DateTime(int year, int month, int day, int hour, int minute, int second, DateKind kind) : kind(kind) {
   using namespace std::chrono;
   const sys_days date =
       year_month_day(std::chrono::year(year), std::chrono::month(unsigned(month)), std::chrono::day(unsigned(day)));
   const std::int64_t seconds =
       date.time_since_epoch().count() * std::int64_t{86'400} + hour * 3600 + minute * 60 + second;
-  ticks_ = kUnixEpochTicks + seconds * kTicksPerSecond;
+  ticks = UNIX_EPOCH_TICKS + seconds * TICKS_PER_SECOND;
 }
 
 DateTime DateTime::UtcNow() {
-  return {kUnixEpochTicks + device_clock() * 10, DateKind::Utc};
+  return {UNIX_EPOCH_TICKS + device_clock() * 10, DateKind::Utc};
 }
 DateTime DateTime::Now() {
   return UtcNow().ToLocal();
 }
 
 int DateTime::Year() const {
-  return int(Calendar(ticks_).year());
+  return int(Calendar(ticks).year());
 }
 int DateTime::Month() const {
-  return int(unsigned(Calendar(ticks_).month()));
+  return int(unsigned(Calendar(ticks).month()));
 }
 int DateTime::Day() const {
-  return int(unsigned(Calendar(ticks_).day()));
+  return int(unsigned(Calendar(ticks).day()));
 }
 
 DateTime DateTime::AddSeconds(double seconds) const {
-  return {ticks_ + std::int64_t(std::nearbyint(seconds * double(kTicksPerSecond))), kind_};
+  return {ticks + std::int64_t(std::nearbyint(seconds * double(TICKS_PER_SECOND))), kind};
 }
 
 DateTime DateTime::ToUtc() const {
-  if (kind_ == DateKind::Utc) return *this;
+  if (kind == DateKind::Utc) return *this;
   // The offset depends on the moment, which depends on the offset: twice is enough outside of a clock change.
-  const std::int64_t guess = UnixSeconds(ticks_);
+  const std::int64_t guess = UnixSeconds(ticks);
   const std::int64_t offset = ZoneOffset(guess - ZoneOffset(guess));
-  return {ticks_ - offset * kTicksPerSecond, DateKind::Utc};
+  return {ticks - offset * TICKS_PER_SECOND, DateKind::Utc};
 }
 
 DateTime DateTime::ToLocal() const {
-  if (kind_ == DateKind::Local) return *this;
-  return {ticks_ + ZoneOffset(UnixSeconds(ticks_)) * kTicksPerSecond, DateKind::Local};
+  if (kind == DateKind::Local) return *this;
+  return {ticks + ZoneOffset(UnixSeconds(ticks)) * TICKS_PER_SECOND, DateKind::Local};
 }
 
 double ToStamp(DateTime date) {

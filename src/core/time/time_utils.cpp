@@ -8,7 +8,7 @@ namespace game::TimeUtils {
 namespace {
 
 DateTime BeginOf(DateTime date, std::int64_t seconds) {
-  const std::int64_t unit = seconds * DateTime::kTicksPerSecond;
+  const std::int64_t unit = seconds * DateTime::TICKS_PER_SECOND;
   return {date.Ticks() - date.Ticks() % unit, DateKind::Unspecified};
 }
 

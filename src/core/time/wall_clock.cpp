@@ -85,10 +85,10 @@ void WallClock::StateSave() const {
 }
 
 std::string WallClock::ToString() const {
-  constexpr const char* kModes[] = {"TrustLocalTime", "LocalCachedMonotonic", "RemoteSyncedMonotonic"};
+  constexpr const char* MODES[] = {"TrustLocalTime", "LocalCachedMonotonic", "RemoteSyncedMonotonic"};
   const double stamp = CalcTimeStamp();
   std::string text = Format("{0}, Mode: {1}, Date: {2},\nStamp: {3},\nDevice uptime: {4},\nUptime offset: ",
-                            {"WallClock", kModes[int(mode)], DateText(ToDateTime(stamp)), stamp, ubtime.Uptime()});
+                            {"WallClock", MODES[int(mode)], DateText(ToDateTime(stamp)), stamp, ubtime.Uptime()});
   if (ubtime.ntpTimeOffset) text += Format("{0}", {*ubtime.ntpTimeOffset});
   return text;
 }

@@ -9,7 +9,7 @@
 
 namespace engine {
 
-constexpr int kDeepest = 100;
+constexpr int DEEPEST = 100;
 
 // DataReader builds the tree from the parser's events. The open values lie on a stack, so that none moves while it
 // grows.
@@ -45,7 +45,7 @@ class DataReader {
     return Put(std::move(data));
   }
   bool Open(Data data) {
-    if (open_.size() >= kDeepest) throw Error("nested too deep");
+    if (open_.size() >= DEEPEST) throw Error("nested too deep");
     open_.push_back(std::move(data));
     names_.emplace_back();
     return true;
@@ -72,7 +72,7 @@ class DataReader {
 
 namespace {
 
-constexpr std::size_t kLineLength = 110;
+constexpr std::size_t LINE_LENGTH = 110;
 
 std::string Quoted(const std::string& text) {
   return nlohmann::json(text).dump(-1, ' ', false, nlohmann::json::error_handler_t::replace);
@@ -80,11 +80,11 @@ std::string Quoted(const std::string& text) {
 
 // PrintNumber writes every number exactly, and one that has been a float as short as a float.
 std::string PrintNumber(const Data& data) {
-  constexpr double kLargest = 9007199254740992;  // up to here a double holds every whole number
+  constexpr double LARGEST = 9007199254740992;  // up to here a double holds every whole number
   char text[40];
   const double value = data.Number();
   const auto single = static_cast<float>(value);
-  const bool whole = value == std::floor(value) && std::abs(value) < kLargest;
+  const bool whole = value == std::floor(value) && std::abs(value) < LARGEST;
   char* end = whole             ? std::to_chars(text, text + sizeof text, static_cast<std::int64_t>(value)).ptr
               : single == value ? std::to_chars(text, text + sizeof text, single).ptr
                                 : std::to_chars(text, text + sizeof text, value).ptr;
@@ -115,7 +115,7 @@ std::string PrintAt(const Data& data, std::size_t indent, std::size_t used) {
   }
   const char* ends = data.IsList() ? "[]" : "{}";
   std::string text(1, ends[0]);
-  const bool breaks = is_long || length + indent > kLineLength;
+  const bool breaks = is_long || length + indent > LINE_LENGTH;
   for (std::size_t i = 0; i < parts.size(); ++i) {
     if (i > 0) text += breaks ? "," : ", ";
     if (breaks) text += "\n" + std::string(inner, ' ');

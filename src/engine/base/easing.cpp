@@ -7,8 +7,8 @@
 namespace engine {
 namespace {
 
-constexpr float kPi = std::numbers::pi_v<float>;
-constexpr float kBack = 1.70158f;
+constexpr float PI = std::numbers::pi_v<float>;
+constexpr float BACK = 1.70158f;
 
 float Bounce(float x) {
   if (x < 1 / 2.75f) return 7.5625f * x * x;
@@ -21,7 +21,7 @@ float ElasticInOut(float x) {
   if (x == 0 || x == 1) return x;
   constexpr float period = 0.45f;
   const float v = 2 * x - 1;
-  const float wave = std::sin((v - period / 4) * 2 * kPi / period);
+  const float wave = std::sin((v - period / 4) * 2 * PI / period);
   return v < 0 ? -0.5f * std::exp2(10 * v) * wave : 0.5f * std::exp2(-10 * v) * wave + 1;
 }
 
@@ -48,13 +48,13 @@ float CircIn(float x) {
   return 1 - std::sqrt(1 - x * x);
 }
 float BackIn(float x) {
-  return x * x * ((kBack + 1) * x - kBack);
+  return x * x * ((BACK + 1) * x - BACK);
 }
 float SineIn(float x) {
-  return 1 - std::cos(x * kPi / 2);
+  return 1 - std::cos(x * PI / 2);
 }
 float ElasticIn(float x) {
-  return x == 0 || x == 1 ? x : -std::exp2(10 * (x - 1)) * std::sin((x - 1 - 0.075f) * 2 * kPi / 0.3f);
+  return x == 0 || x == 1 ? x : -std::exp2(10 * (x - 1)) * std::sin((x - 1 - 0.075f) * 2 * PI / 0.3f);
 }
 float BounceIn(float x) {
   return 1 - Bounce(1 - x);
@@ -73,11 +73,11 @@ float Ease(Easing easing, float x) {
     case Easing::ElasticEaseInOut: return ElasticInOut(x);
     case Easing::CircEaseIn: return CircIn(x);
     case Easing::BackEaseIn: return BackIn(x);
-    case Easing::BackEaseOut: return (x - 1) * (x - 1) * ((kBack + 1) * (x - 1) + kBack) + 1;
+    case Easing::BackEaseOut: return (x - 1) * (x - 1) * ((BACK + 1) * (x - 1) + BACK) + 1;
     case Easing::QuarticEaseOut: return Out(QuarticIn, x);
     case Easing::QuarticEaseIn: return QuarticIn(x);
     case Easing::SinusoidalEaseIn: return SineIn(x);
-    case Easing::SinusoidalEaseOut: return std::sin(x * kPi / 2);
+    case Easing::SinusoidalEaseOut: return std::sin(x * PI / 2);
     case Easing::CubicEaseIn: return CubicIn(x);
     case Easing::CubicEaseOut: return Out(CubicIn, x);
     case Easing::ExpoEaseInOut: return InOut(ExpoIn, x);

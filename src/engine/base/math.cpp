@@ -5,7 +5,7 @@
 namespace engine {
 namespace {
 
-constexpr double kDegrees = 180.0 / 3.14159265358979323846;
+constexpr double DEGREES = 180.0 / 3.14159265358979323846;
 
 // Positive brings read-back angles into 0 to 360; the sum can round up to 360 itself.
 float Positive(double degrees) {
@@ -64,11 +64,11 @@ Vec3 Quat::Euler() const {
   const double sin_x = 2 * (qw * qx - qy * qz);
   if (std::abs(sin_x) > 0.9999995) {  // looking straight up or down: y and z turn about the same axis
     const double turn = 2 * std::atan2(qy, qw);
-    return {Positive(std::copysign(90.0, sin_x)), Positive(std::remainder(turn * kDegrees, 360.0)), 0};
+    return {Positive(std::copysign(90.0, sin_x)), Positive(std::remainder(turn * DEGREES, 360.0)), 0};
   }
-  return {Positive(std::asin(sin_x) * kDegrees),
-          Positive(std::atan2(2 * (qx * qz + qw * qy), 1 - 2 * (qx * qx + qy * qy)) * kDegrees),
-          Positive(std::atan2(2 * (qx * qy + qw * qz), 1 - 2 * (qx * qx + qz * qz)) * kDegrees)};
+  return {Positive(std::asin(sin_x) * DEGREES),
+          Positive(std::atan2(2 * (qx * qz + qw * qy), 1 - 2 * (qx * qx + qy * qy)) * DEGREES),
+          Positive(std::atan2(2 * (qx * qy + qw * qz), 1 - 2 * (qx * qx + qz * qz)) * DEGREES)};
 }
 
 Quat Quat::FromEuler(Vec3 degrees) {
@@ -77,7 +77,7 @@ Quat Quat::FromEuler(Vec3 degrees) {
 
 Quat Quat::AngleAxis(float degrees, Vec3 axis) {
   const Vec3 unit = axis.Normalized();
-  const double half = degrees / kDegrees / 2;
+  const double half = degrees / DEGREES / 2;
   const auto s = static_cast<float>(std::sin(half));
   return {unit.x * s, unit.y * s, unit.z * s, static_cast<float>(std::cos(half))};
 }

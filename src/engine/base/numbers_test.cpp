@@ -6,8 +6,8 @@ namespace engine {
 namespace {
 
 TEST(Numbers, BecomeOneAnotherWithoutUndefinedResults) {
-  constexpr double kInfinity = std::numeric_limits<double>::infinity();
-  constexpr std::int32_t kLowest = std::numeric_limits<std::int32_t>::min();
+  constexpr double INFINITE = std::numeric_limits<double>::infinity();
+  constexpr std::int32_t LOWEST = std::numeric_limits<std::int32_t>::min();
   const struct {
     double from;
     std::int32_t number;
@@ -16,14 +16,14 @@ TEST(Numbers, BecomeOneAnotherWithoutUndefinedResults) {
                {-2.9, -2, 4294967294u},
                {-1, -1, 4294967295u},
                {3e9, 2147483647, 3000000000u},
-               {-1e300, kLowest, 2147483648u},
+               {-1e300, LOWEST, 2147483648u},
                {std::nan(""), 0, 0}};
   for (const auto& [from, number, bits] : cases) {
     EXPECT_EQ(ToInt(from), number) << from;
     EXPECT_EQ(ToUint(from), bits) << from;
   }
-  EXPECT_EQ(ToInt(kInfinity), kLowest);  // not the greatest, as scripts know it
-  EXPECT_EQ(ToInt(-kInfinity), kLowest);
+  EXPECT_EQ(ToInt(INFINITE), LOWEST);  // not the greatest, as scripts know it
+  EXPECT_EQ(ToInt(-INFINITE), LOWEST);
   EXPECT_EQ(Round(2.5), 2);
   EXPECT_EQ(Round(-3.5), -4);
 }

@@ -18,7 +18,7 @@
 namespace engine {
 namespace {
 
-constexpr std::size_t kBlock = 64;
+constexpr std::size_t BLOCK = 64;
 
 // Frames come and go all the time: freed ones wait here, by size, for the next of their kind.
 struct Frames {
@@ -133,13 +133,13 @@ void WaitList::Take(WaitList& others) {
 
 void* TaskCore::operator new(std::size_t size) {
 #ifndef __SANITIZE_ADDRESS__
-  const std::size_t kind = (size + kBlock - 1) / kBlock;
+  const std::size_t kind = (size + BLOCK - 1) / BLOCK;
   if (kind < frames.by_size.size()) {
     if (auto* free = frames.by_size[kind]) {
       frames.by_size[kind] = free->next;
       return free;
     }
-    return ::operator new(kind* kBlock);
+    return ::operator new(kind* BLOCK);
   }
 #endif
   return ::operator new(size);
@@ -147,7 +147,7 @@ void* TaskCore::operator new(std::size_t size) {
 
 void TaskCore::operator delete(void* memory, std::size_t size) {
 #ifndef __SANITIZE_ADDRESS__
-  const std::size_t kind = (size + kBlock - 1) / kBlock;
+  const std::size_t kind = (size + BLOCK - 1) / BLOCK;
   if (kind < frames.by_size.size()) {
     frames.by_size[kind] = new (memory) Frames::Free{frames.by_size[kind]};
     return;

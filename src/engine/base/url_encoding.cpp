@@ -11,7 +11,7 @@ bool IsPlain(char c) {
 }  // namespace
 
 std::string UrlEncode(std::string_view text) {
-  constexpr char kHex[] = "0123456789ABCDEF";
+  constexpr char HEX[] = "0123456789ABCDEF";
   std::string out;
   for (const char c : text) {
     const auto byte = static_cast<unsigned char>(c);
@@ -20,7 +20,7 @@ std::string UrlEncode(std::string_view text) {
     else if (c == ' ')
       out += '+';
     else
-      (out += '%') += {kHex[byte >> 4], kHex[byte & 15]};
+      (out += '%') += {HEX[byte >> 4], HEX[byte & 15]};
   }
   return out;
 }

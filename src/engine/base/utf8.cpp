@@ -61,7 +61,7 @@ std::string RepairedUtf8(std::string_view text) {
 
 char32_t NextCharacter(std::string_view& text) {
   char32_t character;
-  return Decode(text, character) ? character : kReplacementCharacter;
+  return Decode(text, character) ? character : REPLACEMENT_CHARACTER;
 }
 
 char32_t NextCharacter(std::string_view text, std::size_t& at) {

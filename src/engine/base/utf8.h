@@ -7,7 +7,7 @@
 
 namespace engine {
 
-inline constexpr char32_t kReplacementCharacter = 0xFFFD;
+inline constexpr char32_t REPLACEMENT_CHARACTER = 0xFFFD;
 
 char32_t NextCharacter(std::string_view text, std::size_t& at);
 char32_t NextCharacter(std::string_view& text);                        // takes it off a text that is not empty

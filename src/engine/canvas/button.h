@@ -53,7 +53,7 @@ class Selectable : public CanvasPart,
 
 class Button : public Selectable, public PointerClickHandler {
  public:
-  static constexpr const char* kName = "button";
+  static constexpr const char* NAME = "button";
 
   void OnPointerClick(PointerEvent&) override { Click(); }
   void Click();  // as a tap does; nothing while it is not interactable
@@ -66,7 +66,7 @@ class Button : public Selectable, public PointerClickHandler {
 // ToggleGroup keeps one of the toggles below it on: tabs, or a choice of one.
 class ToggleGroup : public Component {
  public:
-  static constexpr const char* kName = "toggle_group";
+  static constexpr const char* NAME = "toggle_group";
   static void Fields(auto& field) { field("allows_none", &ToggleGroup::allows_none); }
 
   bool allows_none = false;  // a tap may switch the last one off
@@ -74,7 +74,7 @@ class ToggleGroup : public Component {
 
 class Toggle : public Selectable, public PointerClickHandler {
  public:
-  static constexpr const char* kName = "toggle";
+  static constexpr const char* NAME = "toggle";
 
   bool IsOn() const { return is_on_; }
   void Set(bool on);  // tells its listeners at once if it changed

@@ -115,14 +115,14 @@ void Canvas::Draw(Painter& painter) {
 
 void Canvas::DrawBelow(const SceneObject& object, const CanvasPass& from_above) const {
   if (!object.IsActive() || object.IsGone()) return;
-  constexpr std::size_t kMostParts = 12;
-  CanvasPart* parts[kMostParts];
+  constexpr std::size_t MOST_PARTS = 12;
+  CanvasPart* parts[MOST_PARTS];
   std::size_t count = 0;
   for (const auto& component : object.Components()) {
     if (!component->IsRunning()) continue;
     if (&object != &Owner())
       if (const auto* canvas = dynamic_cast<const Canvas*>(component.get()); canvas && canvas->override_sorting) return;
-    if (auto* part = dynamic_cast<CanvasPart*>(component.get()); part && count < kMostParts) parts[count++] = part;
+    if (auto* part = dynamic_cast<CanvasPart*>(component.get()); part && count < MOST_PARTS) parts[count++] = part;
   }
   CanvasPass pass = from_above;
   for (std::size_t i = 0; i < count; ++i) parts[i]->Enter(pass);

@@ -27,7 +27,7 @@ constexpr auto NamesOf(CanvasMode) {
 
 class Canvas : public Component {
  public:
-  static constexpr const char* kName = "canvas";
+  static constexpr const char* NAME = "canvas";
 
   bool IsRoot() const;  // no canvas above it
   Canvas& Root() const;
@@ -88,7 +88,7 @@ class Canvas : public Component {
 // CanvasScaler keeps a canvas at least as large as the reference resolution, whatever the screen's size.
 class CanvasScaler : public Component {
  public:
-  static constexpr const char* kName = "canvas_scaler";
+  static constexpr const char* NAME = "canvas_scaler";
 
   static void Fields(auto& field) { field("reference", &CanvasScaler::reference_resolution); }
 
@@ -100,7 +100,7 @@ class CanvasScaler : public Component {
 // CanvasGroup fades and blocks everything below it.
 class CanvasGroup : public CanvasPart {
  public:
-  static constexpr const char* kName = "canvas_group";
+  static constexpr const char* NAME = "canvas_group";
 
   static void Fields(auto& field) {
     field("alpha", &CanvasGroup::alpha);
@@ -120,7 +120,7 @@ class CanvasGroup : public CanvasPart {
 // RectMask hides what lies outside of its rectangle; so do scroll views.
 class RectMask : public CanvasPart {
  public:
-  static constexpr const char* kName = "rect_mask";
+  static constexpr const char* NAME = "rect_mask";
   static void Fields(auto&) {}
 
   void Enter(CanvasPass& pass) override;

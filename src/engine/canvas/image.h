@@ -18,8 +18,8 @@ constexpr auto NamesOf(FillFrom) {
 
 class Image : public Graphic {
  public:
-  static constexpr const char* kName = "image";
-  static constexpr const char* kShortField = "sprite";
+  static constexpr const char* NAME = "image";
+  static constexpr const char* SHORT_FIELD = "sprite";
 
   void Draw(Painter& painter) override;
 

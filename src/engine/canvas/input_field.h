@@ -16,7 +16,7 @@ enum class KeyboardStatus { Visible, Done, Canceled, LostFocus };
 
 class InputField : public Selectable, public PointerClickHandler {
  public:
-  static constexpr const char* kName = "input_field";
+  static constexpr const char* NAME = "input_field";
 
   const std::string& Text() const { return text_; }
   void SetText(std::string text);  // cut to the limit; tells on_changed

@@ -124,7 +124,7 @@ Vec2 Label::PreferredSize(float width) const {
 
 Rect Label::CharacterRect(int index) const {
   const Layout& layout = LaidOut();
-  const float high = Fonts::kAscent + Fonts::kDescent;
+  const float high = Fonts::ASCENT + Fonts::DESCENT;
   if (layout.letters.empty()) {
     const Rect rect = Rectangle().LocalRect();
     const float x = align_x == AlignX::Left ? rect.x : align_x == AlignX::Center ? rect.Center().x : rect.Right();
@@ -134,7 +134,7 @@ Rect Label::CharacterRect(int index) const {
   const Letter& letter = layout.letters[is_behind ? layout.letters.size() - 1 : std::size_t(std::max(index, 0))];
   const Vec2 pen = layout.PenOf(letter);
   const float size = letter.size * layout.size, width = letter.advance * layout.size;
-  return {pen.x + (is_behind ? width : 0), pen.y - size * Fonts::kDescent, is_behind ? 0 : width, size * high};
+  return {pen.x + (is_behind ? width : 0), pen.y - size * Fonts::DESCENT, is_behind ? 0 : width, size * high};
 }
 
 std::string_view Label::LinkAt(Vec2 local) const {

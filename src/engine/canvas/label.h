@@ -25,7 +25,7 @@ constexpr auto NamesOf(AlignY) {
 
 class Label : public Graphic {
  public:
-  static constexpr const char* kName = "text";
+  static constexpr const char* NAME = "text";
 
   // Literal turns text from outside, a player's name for one, into rich text that shows just as it was written.
   static std::string Literal(std::string_view text);

@@ -63,7 +63,7 @@ void Label::Layout::Take(const Label& label, Rect now) {
 
 void Label::Layout::BreakLines(float width) {
   lines.clear();
-  constexpr float kShortestLine = 0.25f;  // of the width, to end with a phrase
+  constexpr float SHORTEST_LINE = 0.25f;  // of the width, to end with a phrase
   std::size_t first = 0, may_break = 0, phrase = 0;
   float x = 0;
   for (std::size_t i = 0; i < letters.size(); ++i) {
@@ -76,7 +76,7 @@ void Label::Layout::BreakLines(float width) {
     }
     if (i > first && MayBreakBetween(letters[i - 1].character, letter.character)) {
       may_break = i;
-      if (x > kShortestLine * width && BeginsPhrase(letters[i - 1].character, letter.character)) phrase = i;
+      if (x > SHORTEST_LINE * width && BeginsPhrase(letters[i - 1].character, letter.character)) phrase = i;
     }
     x += letter.advance;
     if (x <= width + 0.001f || letter.character == ' ' || i == first) continue;
@@ -99,7 +99,7 @@ void Label::Layout::AddLine(std::size_t first, std::size_t end) {
     line.size = std::max(line.size, letters[i].size);
   }
   if (line.size == 0) line.size = first > 0 ? letters[first - 1].size : 1;
-  line.height = line.size * (Fonts::kAscent + Fonts::kDescent);
+  line.height = line.size * (Fonts::ASCENT + Fonts::DESCENT);
   lines.push_back(line);
 }
 
@@ -144,7 +144,7 @@ void Label::Layout::Place() {
     const float left = align_x == AlignX::Left ? 0 : align_x == AlignX::Center ? free_x / 2 : free_x;
     for (std::size_t i = line.first; i < line.end; ++i) {
       letters[i].pen.x += left;
-      letters[i].pen.y = -top - line.size * Fonts::kAscent;
+      letters[i].pen.y = -top - line.size * Fonts::ASCENT;
     }
     top += line.height * line_spacing;
   }

@@ -82,19 +82,19 @@ class RowGroup : public LayoutGroup {
 
 class HorizontalGroup : public RowGroup {
  public:
-  static constexpr const char* kName = "horizontal_group";
+  static constexpr const char* NAME = "horizontal_group";
   HorizontalGroup() : RowGroup(true) {}
 };
 
 class VerticalGroup : public RowGroup {
  public:
-  static constexpr const char* kName = "vertical_group";
+  static constexpr const char* NAME = "vertical_group";
   VerticalGroup() : RowGroup(false) {}
 };
 
 class GridGroup : public LayoutGroup {
  public:
-  static constexpr const char* kName = "grid_group";
+  static constexpr const char* NAME = "grid_group";
   void Arrange() override;
   Vec2 PreferredSize() const override;
   static void Fields(auto& field) {
@@ -110,7 +110,7 @@ class GridGroup : public LayoutGroup {
 // LayoutElement says what an item asks of the group above it, where its own size does not say it.
 class LayoutElement : public Component {
  public:
-  static constexpr const char* kName = "layout_element";
+  static constexpr const char* NAME = "layout_element";
   static void Fields(auto& field) {
     field("ignored", &LayoutElement::ignored);
     field("preferred", &LayoutElement::preferred);
@@ -123,7 +123,7 @@ class LayoutElement : public Component {
 
 class SizeFitter : public Layouter {
  public:
-  static constexpr const char* kName = "size_fitter";
+  static constexpr const char* NAME = "size_fitter";
   void Fit() override;
   static void Fields(auto& field) {
     field("width", &SizeFitter::fits_width);

@@ -13,7 +13,7 @@ struct Anchor {
   std::string_view name;
   Vec2 min, max;
 };
-constexpr Anchor kAnchors[] = {
+constexpr Anchor ANCHORS[] = {
     {"center", {0.5f, 0.5f}, {0.5f, 0.5f}}, {"left", {0, 0.5f}, {0, 0.5f}},   {"right", {1, 0.5f}, {1, 0.5f}},
     {"top", {0.5f, 1}, {0.5f, 1}},          {"bottom", {0.5f, 0}, {0.5f, 0}}, {"top_left", {0, 1}, {0, 1}},
     {"top_right", {1, 1}, {1, 1}},          {"bottom_left", {0, 0}, {0, 0}},  {"bottom_right", {1, 0}, {1, 0}},
@@ -26,9 +26,9 @@ Data SpellOutRectangle(const Data& rect) {
   Data full = Data::Record();
   for (const auto& [name, value] : rect.Members()) {
     Insets inside;
-    const auto* anchor = std::find_if(std::begin(kAnchors), std::end(kAnchors),
+    const auto* anchor = std::find_if(std::begin(ANCHORS), std::end(ANCHORS),
                                       [&](const Anchor& a) { return name == "anchor" && value.Text() == a.name; });
-    if (anchor != std::end(kAnchors)) {
+    if (anchor != std::end(ANCHORS)) {
       full.Put("anchor_min", WriteValue({}, anchor->min));
       full.Put("anchor_max", WriteValue({}, anchor->max));
     } else if (name == "fill" && ReadValue(value, {}, inside)) {
@@ -47,11 +47,11 @@ Data ShortenRectangle(const Data& rect) {
   Vec2 min{0.5f, 0.5f}, max = min;
   ReadValue(rect["anchor_min"], {}, min);
   ReadValue(rect["anchor_max"], {}, max);
-  const auto* anchor = std::find_if(std::begin(kAnchors), std::end(kAnchors),
+  const auto* anchor = std::find_if(std::begin(ANCHORS), std::end(ANCHORS),
                                     [&](const Anchor& a) { return a.min == min && a.max == max; });
-  if (anchor == std::end(kAnchors)) return rect;
+  if (anchor == std::end(ANCHORS)) return rect;
   Data brief = Data::Record();
-  if (anchor != kAnchors) brief.Put("anchor", anchor->name);
+  if (anchor != ANCHORS) brief.Put("anchor", anchor->name);
   for (const auto& [name, value] : rect.Members())
     if (name != "anchor_min" && name != "anchor_max") brief.Put(name, value);
   return brief;

@@ -9,7 +9,7 @@ namespace engine {
 
 class RawImage : public Graphic {
  public:
-  static constexpr const char* kName = "raw_image";
+  static constexpr const char* NAME = "raw_image";
 
   void Draw(Painter& painter) override;
 

@@ -15,7 +15,7 @@ namespace engine {
 
 class RectTransform : public Component {
  public:
-  static constexpr const char* kName = "rect";
+  static constexpr const char* NAME = "rect";
 
   // Anchors lie in 0..1 of the parent's rectangle. Where the two differ, the rectangle stretches.
   Vec2 AnchorMin() const { return anchor_min_; }

@@ -17,7 +17,7 @@ constexpr auto NamesOf(BarFrom) {
 
 class ScrollBar : public Component, public PointerDownHandler, public DragHandler {
  public:
-  static constexpr const char* kName = "scroll_bar";
+  static constexpr const char* NAME = "scroll_bar";
 
   float Size() const { return size_; }
   void SetSize(float size);  // of the handle, clamped to 0..1; no event
@@ -55,7 +55,7 @@ class ScrollView : public Component,
                    public EndDragHandler,
                    public ScrollHandler {
  public:
-  static constexpr const char* kName = "scroll_view";
+  static constexpr const char* NAME = "scroll_view";
 
   // A normalised position is 0 at the left and bottom, 1 at the right and top.
   Vec2 NormalizedPosition() const;

@@ -25,8 +25,8 @@ class MarkupReader {
 
  private:
   bool ReadTag(std::string_view text, std::size_t& at) {
-    constexpr std::size_t kLongestTag = 256;
-    const std::size_t end = text.substr(0, at + kLongestTag).find('>', at);
+    constexpr std::size_t LONGEST_TAG = 256;
+    const std::size_t end = text.substr(0, at + LONGEST_TAG).find('>', at);
     if (end == text.npos) return false;
     const std::string_view tag = text.substr(at + 1, end - at - 1);
     const std::size_t equals = tag.find('=');
@@ -108,7 +108,7 @@ class MarkupReader {
   void Add(char32_t character, int sprite) {
     if (character == '\r' || character == 0x200b || character == 0x2060) return;  // marks without a picture
     if (character == '\t') character = ' ';
-    if (character == 0x202f) character = kNoBreakSpace;  // the narrow one
+    if (character == 0x202f) character = NO_BREAK_SPACE;  // the narrow one
     Letter letter;
     letter.character = character;
     letter.size = sizes_.empty() ? 1 : sizes_.back();

@@ -24,10 +24,10 @@ struct Letter {
 };
 
 // A no-break space never begins a line: French has it before its signs, and within its numbers.
-constexpr char32_t kNoBreakSpace = 0xa0;
+constexpr char32_t NO_BREAK_SPACE = 0xa0;
 
 constexpr bool IsBlank(char32_t character) {
-  return character <= ' ' || character == kNoBreakSpace;
+  return character <= ' ' || character == NO_BREAK_SPACE;
 }
 
 // The links are the values of <link=...>, which letters name by their place in the list.

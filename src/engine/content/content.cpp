@@ -22,10 +22,10 @@ namespace {
 
 // A package is the mark, the length of its list in eight bytes (lowest first), the list with a line for each file, its
 // size and its name, and then the files. The mark tells the compression; a compressed file begins with its own length.
-constexpr std::string_view kMarks[] = {"HOUSEPKG", "HOUSEPK4", "HOUSEPKZ"};
-constexpr std::size_t kHeader = 16;
-constexpr std::uint64_t kLongestList = 64 << 20;
-constexpr std::uint64_t kLargestPackedFile = 1 << 30;
+constexpr std::string_view MARKS[] = {"HOUSEPKG", "HOUSEPK4", "HOUSEPKZ"};
+constexpr std::size_t HEADER = 16;
+constexpr std::uint64_t LONGEST_LIST = 64 << 20;
+constexpr std::uint64_t LARGEST_PACKED_FILE = 1 << 30;
 
 std::vector<Package*> open_packages;
 
@@ -67,11 +67,11 @@ std::string Compressed(const std::string& bytes, Package::Compression compressio
 }
 
 std::optional<std::string> Expanded(std::string_view packed, Package::Compression compression, std::size_t largest) {
-  constexpr std::uint64_t kBestRatio = 1100;  // neither compression reaches it
+  constexpr std::uint64_t BEST_RATIO = 1100;  // neither compression reaches it
   if (packed.size() < 8) return std::nullopt;
   const std::uint64_t length = LengthAt(packed.data());
   packed.remove_prefix(8);
-  if (length > std::min<std::uint64_t>({largest, kLargestPackedFile, packed.size() * kBestRatio})) return std::nullopt;
+  if (length > std::min<std::uint64_t>({largest, LARGEST_PACKED_FILE, packed.size() * BEST_RATIO})) return std::nullopt;
   std::string bytes(length, '\0');
   if (length == 0) return bytes;
   uLongf size = length;
@@ -142,7 +142,7 @@ std::string Package::Pack(const std::map<std::string, std::string>& contents, Co
     list += std::to_string(stored.size()) + ' ' + name + '\n';
     bytes += stored;
   }
-  return std::string(kMarks[int(compression)]) + LengthBytes(list.size()) + list + bytes;
+  return std::string(MARKS[int(compression)]) + LengthBytes(list.size()) + list + bytes;
 }
 
 std::optional<std::string> Package::Repack(Compression compression) const {
@@ -162,20 +162,20 @@ std::unique_ptr<Package> Package::Read(const std::filesystem::path& file) {
       std::filesystem::last_write_time(file, error);  // before it is opened, so that no change is missed
   package->descriptor_ = open(file.c_str(), O_RDONLY | O_CLOEXEC);
   struct stat facts {};
-  char header[kHeader];
+  char header[HEADER];
   if (package->descriptor_ < 0 || fstat(package->descriptor_, &facts) != 0 ||
-      !ReadAt(package->descriptor_, 0, header, kHeader))
+      !ReadAt(package->descriptor_, 0, header, HEADER))
     return nullptr;
-  const auto* mark = std::ranges::find(kMarks, std::string_view(header, 8));
-  if (mark == std::end(kMarks)) return nullptr;
-  package->compression_ = Compression(mark - kMarks);
+  const auto* mark = std::ranges::find(MARKS, std::string_view(header, 8));
+  if (mark == std::end(MARKS)) return nullptr;
+  package->compression_ = Compression(mark - MARKS);
 
   const std::uint64_t length = LengthAt(header + 8);
-  const auto rest = static_cast<std::uint64_t>(facts.st_size) - kHeader;
-  if (length > std::min(rest, kLongestList)) return nullptr;
+  const auto rest = static_cast<std::uint64_t>(facts.st_size) - HEADER;
+  if (length > std::min(rest, LONGEST_LIST)) return nullptr;
   std::string list(length, '\0');
-  if (!ReadAt(package->descriptor_, kHeader, list.data(), list.size())) return nullptr;
-  if (!package->FindPlaces(list, kHeader + length, rest - length)) return nullptr;
+  if (!ReadAt(package->descriptor_, HEADER, list.data(), list.size())) return nullptr;
+  if (!package->FindPlaces(list, HEADER + length, rest - length)) return nullptr;
   static std::atomic<int> number = 0;
   package->root_ = file.string() + "#" + std::to_string(++number) + "/";
   return package;
@@ -214,7 +214,7 @@ void Package::Close(bool with_objects) {
 std::optional<std::string> Package::Get(std::string_view name, std::size_t largest) const {
   const auto place = places_.find(name);
   const bool is_plain = compression_ == Compression::None;
-  if (place == places_.end() || place->second.size > (is_plain ? largest : kLargestPackedFile)) return std::nullopt;
+  if (place == places_.end() || place->second.size > (is_plain ? largest : LARGEST_PACKED_FILE)) return std::nullopt;
   std::string bytes(place->second.size, '\0');
   if (!ReadAt(descriptor_, place->second.at, bytes.data(), bytes.size())) return std::nullopt;
   if (is_plain) return bytes;

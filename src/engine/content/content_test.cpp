@@ -11,7 +11,7 @@
 namespace engine {
 namespace {
 
-constexpr const char* kPicture = "<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"40\" height=\"20\"></svg>";
+constexpr const char* PICTURE = "<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"40\" height=\"20\"></svg>";
 
 struct PackageTest : testing::Test {
   std::unique_ptr<Package> Make(const std::map<std::string, std::string>& contents) {
@@ -25,8 +25,7 @@ struct PackageTest : testing::Test {
 TEST_F(PackageTest, IsFoundLikeTheContentFolderWhileItIsOpen) {
   EXPECT_EQ(Sprite::Find("fair/tent"), nullptr);
   EXPECT_FALSE(HasLayout("fair/tent"));
-  const auto package =
-      Make({{"art/fair/tent.svg", kPicture}, {"layouts/fair/tent.json", R"({"sprite": "fair/tent"})"}});
+  const auto package = Make({{"art/fair/tent.svg", PICTURE}, {"layouts/fair/tent.json", R"({"sprite": "fair/tent"})"}});
   ASSERT_TRUE(package);
   EXPECT_FALSE(HasLayout("fair/tent"));
   package->Open();

@@ -17,11 +17,11 @@
 namespace engine {
 namespace {
 
-constexpr int kDeepestNesting = 16;  // of layouts within layouts
-constexpr std::size_t kLongestPath = 500;
+constexpr int DEEPEST_NESTING = 16;  // of layouts within layouts
+constexpr std::size_t LONGEST_PATH = 500;
 
-constexpr const char* kTableOfVariants = "variants";
-const Data kAsItComes = true;
+constexpr const char* TABLE_OF_VARIANTS = "variants";
+const Data AS_IT_COMES = true;
 
 // `files` has what was read so far; none for those that are broken.
 std::map<std::string, std::shared_ptr<const Data>, std::less<>> files;
@@ -48,9 +48,9 @@ std::shared_ptr<const Data> ReadFile(std::string_view path) {
 // "a/b/c" may be the row "c" of the table in a/b/, or the row "b/c" of that in a/. A damaged layout may name a path of
 // a thousand folders, and looking for a table in each takes seconds.
 std::shared_ptr<const Data> FindVariant(std::string_view path) {
-  if (path.size() > kLongestPath) return nullptr;
+  if (path.size() > LONGEST_PATH) return nullptr;
   for (std::size_t slash = path.rfind('/'); slash != path.npos && slash > 0; slash = path.rfind('/', slash - 1)) {
-    const auto table = ReadFile(std::string(path.substr(0, slash + 1)) + kTableOfVariants);
+    const auto table = ReadFile(std::string(path.substr(0, slash + 1)) + TABLE_OF_VARIANTS);
     if (!table) continue;
     if (const Data& row = (*table)[path.substr(slash + 1)]; row.IsRecord()) return {table, &row};
   }
@@ -81,7 +81,7 @@ class Builder {
     values.SetDefaults(Fill(object, node["defaults"], values));
     if (const Data& base = node["layout"]; !base.IsNone()) {
       // An object with a rectangle of its own must not fill its parent because its base says nothing of one.
-      if (!node["rect"].IsNone()) AddComponent(object, "rect", kAsItComes, root);
+      if (!node["rect"].IsNone()) AddComponent(object, "rect", AS_IT_COMES, root);
       BuildOn(object, Fill(object, base, values), values, depth);
     }
     for (const auto& [key, written] : node.Members()) {
@@ -121,7 +121,7 @@ class Builder {
   };
 
   void BuildOn(SceneObject& object, const Data& base, LayoutValues& values, int depth) {
-    auto layout = base.IsText() && depth < kDeepestNesting ? ReadBase(base.Text()) : nullptr;
+    auto layout = base.IsText() && depth < DEEPEST_NESTING ? ReadBase(base.Text()) : nullptr;
     if (!layout) return Complain(object, "takes after a layout that is not there: " + base.Text());
     kept_.push_back(layout);
     Build(object, *layout, object, values, depth + 1);

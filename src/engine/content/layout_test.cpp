@@ -25,8 +25,8 @@ namespace {
 
 class Probe : public Component {
  public:
-  static constexpr const char* kName = "probe";
-  static constexpr const char* kShortField = "count";
+  static constexpr const char* NAME = "probe";
+  static constexpr const char* SHORT_FIELD = "count";
   static void Fields(auto& field) {
     field("count", &Probe::count);
     field("other", &Probe::other);

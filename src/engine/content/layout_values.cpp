@@ -7,10 +7,10 @@
 namespace engine {
 namespace {
 
-constexpr std::string_view kNameBegins = "${";
+constexpr std::string_view NAME_BEGINS = "${";
 
 bool NamesValue(const std::string& text) {
-  return text.find(kNameBegins) != text.npos;
+  return text.find(NAME_BEGINS) != text.npos;
 }
 
 }  // namespace
@@ -52,8 +52,8 @@ const Data& LayoutValues::Get(const std::string& name) const {
 }
 
 Data LayoutValues::PutIntoText(std::string text) const {
-  for (std::size_t at = text.find(kNameBegins); at != text.npos; at = text.find(kNameBegins, at)) {
-    const std::size_t name = at + kNameBegins.size(), end = text.find('}', name);
+  for (std::size_t at = text.find(NAME_BEGINS); at != text.npos; at = text.find(NAME_BEGINS, at)) {
+    const std::size_t name = at + NAME_BEGINS.size(), end = text.find('}', name);
     if (end == text.npos) break;
     const Data& value = Get(text.substr(name, end - name));
     if (at == 0 && end + 1 == text.size()) return value;

@@ -13,10 +13,10 @@ namespace engine {
 namespace {
 
 bool saves_layouts = false;
-constexpr int kColumns = 3;
+constexpr int COLUMNS = 3;
 
-// kLooks says what each component looks like; $ is the object's name.
-constexpr std::pair<std::string_view, const char*> kLooks[] = {
+// LOOKS says what each component looks like; $ is the object's name.
+constexpr std::pair<std::string_view, const char*> LOOKS[] = {
     {"button",
      R"({"image": "ui/button_green", "button": {}, "children": {"stand_in_name": {"text": {"text": "$", "size": 24}}}})"},
     {"toggle",
@@ -34,18 +34,18 @@ constexpr std::pair<std::string_view, const char*> kLooks[] = {
     {"animator", R"({"animator": "stand-in"})"},
 };
 
-constexpr const char* kWindow = R"({
+constexpr const char* WINDOW = R"({
   "canvas": {}, "canvas_scaler": {}, "raycaster": {}, "canvas_group": {}, "animator": "stand-in",
   "children": {"stand_in_panel": {"rect": {"size": [1060, 680]}, "image": "ui/panel",
     "children": {"name": {"rect": {"anchor": "bottom_edge", "position": [0, 26], "size": [0, 24]}, "text": {"text": "$", "size": 16, "color": "#b08d6a"}}}}}
 })";
-constexpr const char* kPiece = R"({
+constexpr const char* PIECE = R"({
   "animator": "stand-in",
   "children": {"stand_in_picture": {"position": [0, 0], "sprite": {"sprite": "ui/panel_inner", "size": [0.9, 0.9]}}}
 })";
-constexpr const char* kWayOut = R"({"image": "ui/button_red", "children": {
+constexpr const char* WAY_OUT = R"({"image": "ui/button_red", "children": {
   "stand_in_name": {"active": false}, "stand_in_cross": {"rect": {"size": [34, 34]}, "image": {"sprite": "ui/cross", "takes_pointer": false}}}})";
-constexpr const char* kFilling = R"({"rect": {"fill": 0}})";
+constexpr const char* FILLING = R"({"rect": {"fill": 0}})";
 
 Data Named(std::string json, const std::string& name) {
   const std::size_t at = json.find('$');
@@ -81,17 +81,17 @@ void Place(StandIn& stand_in, SceneObject& object, std::string_view component) {
   if (is_button && Holds(name, {"close", "exit", "cross"}) && !std::exchange(stand_in.has_way_out, true)) {
     size = {76, 76};
     at = {505, 315};
-    ApplyLayout(object, Data::Parse(kWayOut), stand_in.layout);
+    ApplyLayout(object, Data::Parse(WAY_OUT), stand_in.layout);
   } else if (component == "text" && Holds(name, {"title", "caption", "header"}) &&
              !std::exchange(stand_in.has_title, true)) {
     size = {800, 60};
     at = {0, 285};
   } else if (is_button) {
     const int index = stand_in.buttons++;
-    at = {FromMiddle(index % kColumns) * 320, -235 + static_cast<float>(index / kColumns) * 88};
+    at = {FromMiddle(index % COLUMNS) * 320, -235 + static_cast<float>(index / COLUMNS) * 88};
   } else {
     const int index = stand_in.others++;
-    at = {FromMiddle(index % kColumns) * 320, 200 - static_cast<float>(index / kColumns) * 88};
+    at = {FromMiddle(index % COLUMNS) * 320, 200 - static_cast<float>(index / COLUMNS) * 88};
   }
   stand_in.cells.push_back(&object);
   Data rect = Data::Record();
@@ -117,7 +117,7 @@ void StandIn::OnDisabled() {
 
 void MakeStandIn(SceneObject& root, const std::string& layout) {
   root.Add<StandIn>().layout = layout;
-  ApplyLayout(root, Named(layout.starts_with("ui/") ? kWindow : kPiece, layout), layout);
+  ApplyLayout(root, Named(layout.starts_with("ui/") ? WINDOW : PIECE, layout), layout);
 }
 
 SceneObject* StandInChild(SceneObject& from, std::string_view path) {
@@ -128,7 +128,7 @@ SceneObject* StandInChild(SceneObject& from, std::string_view path) {
   SceneObject* child = from.Find(name);
   if (!child) {
     child = &SceneObject::Create(name, &from);
-    if (from.Get<RectTransform>() || from.Get<Canvas>()) ApplyLayout(*child, Data::Parse(kFilling), stand_in->layout);
+    if (from.Get<RectTransform>() || from.Get<Canvas>()) ApplyLayout(*child, Data::Parse(FILLING), stand_in->layout);
   }
   return slash == path.npos ? child : StandInChild(*child, path.substr(slash + 1));
 }
@@ -139,8 +139,8 @@ bool DressStandIn(SceneObject& object, std::string_view component) {
   const ComponentClass* known = ComponentClass::Find(component);
   if (!known || known->on(object)) return true;
   const auto* looks =
-      std::find_if(std::begin(kLooks), std::end(kLooks), [&](const auto& look) { return look.first == component; });
-  if (looks == std::end(kLooks)) return true;
+      std::find_if(std::begin(LOOKS), std::end(LOOKS), [&](const auto& look) { return look.first == component; });
+  if (looks == std::end(LOOKS)) return true;
   ApplyLayout(object, Named(looks->second, object.Name()), stand_in->layout);
   if (component != "animator") Place(*stand_in, object, component);
   // A button with a text of its own needs no name.

@@ -45,12 +45,12 @@ bool DressStandIn(SceneObject& object, std::string_view component);
 template <class T>
 T* StandInComponent(SceneObject& object) {
   std::string_view name;
-  if constexpr (requires { T::kName; })
-    name = T::kName;
+  if constexpr (requires { T::NAME; })
+    name = T::NAME;
   else if constexpr (std::is_base_of_v<T, Image>)
-    name = Image::kName;
+    name = Image::NAME;
   else if constexpr (std::is_base_of_v<T, Button>)
-    name = Button::kName;
+    name = Button::NAME;
   if (!DressStandIn(object, name)) return nullptr;
   if constexpr (std::is_default_constructible_v<T>)
     return &object.GetOrAdd<T>();

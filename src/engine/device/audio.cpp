@@ -29,8 +29,8 @@ struct Voice {
 
 namespace {
 
-constexpr int kRate = 44100;
-constexpr std::size_t kLargestFile = 64 << 20;
+constexpr int RATE = 44100;
+constexpr std::size_t LARGEST_FILE = 64 << 20;
 
 struct Mixer {
   std::mutex lock;
@@ -72,7 +72,7 @@ void Mix(void*, Uint8* bytes, int length) {
 std::shared_ptr<Voice> Sound(const AudioClip& clip, float volume, float pitch, bool loops, float delay) {
   auto samples = clip.Decode();
   if (!samples) return nullptr;
-  auto voice = std::make_shared<Voice>(Voice{std::move(samples), -delay * kRate, volume, pitch, loops});
+  auto voice = std::make_shared<Voice>(Voice{std::move(samples), -delay * RATE, volume, pitch, loops});
   std::lock_guard guard(mixer.lock);
   mixer.voices.push_back(voice);
   return voice;
@@ -124,7 +124,7 @@ std::map<std::string, std::unique_ptr<AudioClip>>& Clips() {
 
 bool TurnOnSpeakers() {
   if (mixer.is_on) return true;
-  if (Mix_OpenAudio(kRate, AUDIO_S16SYS, 2, 1024) != 0) {
+  if (Mix_OpenAudio(RATE, AUDIO_S16SYS, 2, 1024) != 0) {
     Report(LogKind::Warning, std::string("There is no sound: ") + Mix_GetError());
     return false;
   }
@@ -151,7 +151,7 @@ AudioClip* AudioClip::Find(std::string_view path) {
   for (const char* kind : {".ogg", ".wav"}) {
     const std::string file = FindContent("sounds", path, kind);
     if (const auto known = clips.find(file); known != clips.end()) return known->second.get();
-    auto bytes = ReadContent(file, kLargestFile);
+    auto bytes = ReadContent(file, LARGEST_FILE);
     if (!bytes) continue;
     const float length = bytes->starts_with("OggS")   ? OggLength(*bytes)
                          : bytes->starts_with("RIFF") ? WavLength(*bytes)

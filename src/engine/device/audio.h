@@ -36,8 +36,8 @@ struct Voice;
 
 class AudioSource : public Component {
  public:
-  static constexpr const char* kName = "audio_source";
-  static constexpr const char* kShortField = "clip";
+  static constexpr const char* NAME = "audio_source";
+  static constexpr const char* SHORT_FIELD = "clip";
   static void Fields(auto& field) {
     field("clip", &AudioSource::ClipPath, &AudioSource::SetClipPath);
     field("volume", &AudioSource::Volume, &AudioSource::SetVolume);
@@ -89,7 +89,7 @@ class AudioSource : public Component {
 
 class AudioListener : public Component {
  public:
-  static constexpr const char* kName = "audio_listener";
+  static constexpr const char* NAME = "audio_listener";
   static void Fields(auto&) {}
 
   // Volume and pause are for everything that is heard, whichever listener is on.

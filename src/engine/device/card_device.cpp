@@ -118,8 +118,8 @@ bool HasCard() {
 bool IsImitated() {
   using GetString = const unsigned char* (*)(unsigned);
   const auto get_string = reinterpret_cast<GetString>(SDL_GL_GetProcAddress("glGetString"));
-  constexpr unsigned kRendererName = 0x1F01;
-  const unsigned char* name = get_string ? get_string(kRendererName) : nullptr;
+  constexpr unsigned RENDERER_NAME = 0x1F01;
+  const unsigned char* name = get_string ? get_string(RENDERER_NAME) : nullptr;
   if (!name) return false;
   const std::string_view text(reinterpret_cast<const char*>(name));
   return text.find("llvmpipe") != text.npos || text.find("softpipe") != text.npos ||

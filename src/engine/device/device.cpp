@@ -143,8 +143,8 @@ class MemoryDevice final : public Device {
     const int count = int(boxes.size());
     int pixels = 0;
     for (const PixelBox& box : boxes) pixels += box.Width() * box.Height();
-    constexpr int kWorthHelp = 100'000;  // fewer are drawn sooner than others are woken
-    if (pixels >= kWorthHelp) return TheHelpers().Run(count, draw);
+    constexpr int WORTH_HELP = 100'000;  // fewer are drawn sooner than others are woken
+    if (pixels >= WORTH_HELP) return TheHelpers().Run(count, draw);
     for (int i = 0; i < count; ++i) draw(i);
   }
 

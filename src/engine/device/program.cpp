@@ -65,12 +65,12 @@ Vec2 TouchPoint(const SDL_TouchFingerEvent& finger) {
 void TakeKey(SDL_Keycode key, unsigned modifiers) {
   if (key == SDLK_v && modifiers & (KMOD_CTRL | KMOD_GUI)) return Input::Get().TypeText(ClipboardText());
   if (key == SDLK_b && modifiers & KMOD_LSHIFT && modifiers & KMOD_LALT) return Input::Get().PressKey(Key::Report);
-  constexpr std::pair<SDL_Keycode, Key> kKeys[] = {
+  constexpr std::pair<SDL_Keycode, Key> KEYS[] = {
       {SDLK_ESCAPE, Key::Back},     {SDLK_AC_BACK, Key::Back},  {SDLK_RETURN, Key::Enter}, {SDLK_KP_ENTER, Key::Enter},
       {SDLK_BACKSPACE, Key::Erase}, {SDLK_DELETE, Key::Delete}, {SDLK_LEFT, Key::Left},    {SDLK_RIGHT, Key::Right},
       {SDLK_UP, Key::Up},           {SDLK_DOWN, Key::Down},     {SDLK_HOME, Key::Home},    {SDLK_END, Key::End},
       {SDLK_TAB, Key::Tab}};
-  for (const auto& [code, meaning] : kKeys)
+  for (const auto& [code, meaning] : KEYS)
     if (code == key) Input::Get().PressKey(meaning);
 }
 
@@ -208,7 +208,7 @@ bool ProgramOptions::Read(int& argc, char** argv) {
 
 bool PlayFrames(const ProgramOptions& options) {
   Scenes& scenes = Scenes::Get();
-  scenes.clock.longest_frame = kLongestFedFrame;
+  scenes.clock.longest_frame = LONGEST_FED_FRAME;
   redraws_on_workers = !options.headless;
   if (!options.headless)
     scenes.draw = [] {
@@ -225,7 +225,7 @@ bool PlayFrames(const ProgramOptions& options) {
       scenes.Step(pace.Next());
     } else {
       FinishWorkers();
-      scenes.Step(kUnseenFrame);
+      scenes.Step(UNSEEN_FRAME);
     }
   }
   TakeShot();

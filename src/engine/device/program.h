@@ -29,10 +29,10 @@ struct ProgramOptions {
 
 // Frames of headless and test runs are this long at most: the game's scripts may miss what happens in a
 // longer one.
-constexpr float kLongestFedFrame = 0.0498f;
+constexpr float LONGEST_FED_FRAME = 0.0498f;
 
-// kUnseenFrame is the length of every frame without a screen: nobody waits, and the next frame begins at once.
-constexpr float kUnseenFrame = 1.0f / 60;
+// UNSEEN_FRAME is the length of every frame without a screen: nobody waits, and the next frame begins at once.
+constexpr float UNSEEN_FRAME = 1.0f / 60;
 
 // RunProgram builds the first scene, then runs until the program quits. The answer is the process's exit code.
 int RunProgram(const ProgramOptions& options, const std::function<void()>& start);

@@ -113,7 +113,7 @@ SpriteRenderer& AddSprite(SceneObject& parent, const char* path, Vec2 position, 
 
 void BuildBoard() {
   auto& eye = SceneObject::Create("camera").Add<Camera>();
-  eye.SetSize(750 / kPixelsPerUnit / 2);
+  eye.SetSize(750 / PIXELS_PER_UNIT / 2);
   auto& board = SceneObject::Create("board");
   board.transform.SetPosition({-4.5f, -4.5f, 0});
   auto& background = AddSprite(board, "ui/panel_inner", {4.5f, 4.5f}, -100, 1);
@@ -170,7 +170,7 @@ struct BusyBoard {
   void Draw(Device& on) {
     device->now = &on;
     is_moved = !is_moved;
-    Camera::OfInterface()->Placement().SetPosition({is_moved ? 1 / kPixelsPerUnit : 0, 0, 0});
+    Camera::OfInterface()->Placement().SetPosition({is_moved ? 1 / PIXELS_PER_UNIT : 0, 0, 0});
     Stage::Get().Draw();
   }
 };

@@ -15,7 +15,7 @@
 namespace engine {
 namespace {
 
-constexpr std::uint32_t kRed = 0xffff0000, kGreen = 0xff00ff00, kBlue = 0xff0000ff, kBlack = 0xff000000;
+constexpr std::uint32_t RED = 0xffff0000, GREEN = 0xff00ff00, BLUE = 0xff0000ff, BLACK = 0xff000000;
 
 Color ColorOf(std::uint32_t pixel) {
   return {float(pixel >> 16 & 255) / 255, float(pixel >> 8 & 255) / 255, float(pixel & 255) / 255, 1};
@@ -61,60 +61,60 @@ class StageTest : public testing::Test {
 };
 
 TEST_F(StageTest, SpritesAndCanvasesShareOneOrder) {
-  AddCanvas(kRed, 10);
-  auto& sprite = AddSquare(kGreen, 11);
-  auto& above = AddCanvas(kBlue, 12);
-  EXPECT_EQ(PixelAt({}), kBlue);
+  AddCanvas(RED, 10);
+  auto& sprite = AddSquare(GREEN, 11);
+  auto& above = AddCanvas(BLUE, 12);
+  EXPECT_EQ(PixelAt({}), BLUE);
   above.order = -5;
-  EXPECT_EQ(PixelAt({}), kGreen);
+  EXPECT_EQ(PixelAt({}), GREEN);
   sprite.order -= 30000;
-  EXPECT_EQ(PixelAt({}), kRed);
+  EXPECT_EQ(PixelAt({}), RED);
   sprite.order += 30000;
-  EXPECT_EQ(PixelAt({}), kGreen);
+  EXPECT_EQ(PixelAt({}), GREEN);
   above.order = 30000;
-  EXPECT_EQ(PixelAt({}), kBlue);
+  EXPECT_EQ(PixelAt({}), BLUE);
   sprite.order += 30000 + 25000;  // a barrier over a curtain
-  EXPECT_EQ(PixelAt({}), kGreen);
+  EXPECT_EQ(PixelAt({}), GREEN);
   above.sorting_layer = "HUD";  // the layer goes before the order
-  EXPECT_EQ(PixelAt({}), kBlue);
+  EXPECT_EQ(PixelAt({}), BLUE);
 }
 
 TEST_F(StageTest, OfTwoThatTieTheYoungerLiesAboveWhateverIsSwitched) {
-  auto& older = AddSquare(kRed);
-  AddSquare(kGreen);
-  EXPECT_EQ(PixelAt({}), kGreen);
+  auto& older = AddSquare(RED);
+  AddSquare(GREEN);
+  EXPECT_EQ(PixelAt({}), GREEN);
   older.Owner().SetActive(false);
   older.Owner().SetActive(true);
-  EXPECT_EQ(PixelAt({}), kGreen);
+  EXPECT_EQ(PixelAt({}), GREEN);
 }
 
 TEST_F(StageTest, CamerasSeeTheirLayersOnly) {
-  auto& square = AddSquare(kRed);
+  auto& square = AddSquare(RED);
   square.Owner().SetLayer(RenderLayer("m3_hidden"));  // what no camera shows
-  EXPECT_EQ(PixelAt({}), kBlack);
+  EXPECT_EQ(PixelAt({}), BLACK);
   square.Owner().SetLayer(RenderLayer("m3"));
-  EXPECT_EQ(PixelAt({}), kRed);
+  EXPECT_EQ(PixelAt({}), RED);
   eye_.layer_mask = LayerMask({"UI"});
-  EXPECT_EQ(PixelAt({}), kBlack);
+  EXPECT_EQ(PixelAt({}), BLACK);
 }
 
 TEST_F(StageTest, MasksCutTheOrdersBetweenBackAndFront) {
-  auto& square = AddSquare(kRed, 50);
+  auto& square = AddSquare(RED, 50);
   auto& mask = SceneObject::Create("mask").Add<SpriteMask>();
   mask.Placement().SetPosition({0.5f, 0});
   mask.size = {1, 4};
   mask.back_order = 40;
   mask.front_order = 50;
   const Vec2 covered{0.5f, 0}, open{-0.5f, 0};
-  EXPECT_EQ(PixelAt(covered), kRed);  // it did not ask to be masked
+  EXPECT_EQ(PixelAt(covered), RED);  // it did not ask to be masked
   square.mask = MaskUse::OutsideMasks;
-  EXPECT_EQ(PixelAt(covered), kBlack);
-  EXPECT_EQ(PixelAt(open), kRed);
+  EXPECT_EQ(PixelAt(covered), BLACK);
+  EXPECT_EQ(PixelAt(open), RED);
   square.mask = MaskUse::InsideMasks;
-  EXPECT_EQ(PixelAt(covered), kRed);
-  EXPECT_EQ(PixelAt(open), kBlack);
+  EXPECT_EQ(PixelAt(covered), RED);
+  EXPECT_EQ(PixelAt(open), BLACK);
   square.order = 51;
-  EXPECT_EQ(PixelAt(covered), kBlack);
+  EXPECT_EQ(PixelAt(covered), BLACK);
 }
 
 TEST_F(StageTest, MaterialsTintWhoeverSharesThem) {
@@ -123,21 +123,21 @@ TEST_F(StageTest, MaterialsTintWhoeverSharesThem) {
   const auto shared = std::make_shared<Material>("tiles");
   one.SetMaterial(shared);
   other.SetMaterial(shared);
-  shared->SetColor("_Color", ColorOf(kRed));
-  EXPECT_EQ(PixelAt({-2, 0}), kRed);
-  one.OwnMaterial().SetColor("_Color", ColorOf(kGreen));
-  EXPECT_EQ(PixelAt({-2, 0}), kGreen);
-  EXPECT_EQ(PixelAt({2, 0}), kRed);
+  shared->SetColor("_Color", ColorOf(RED));
+  EXPECT_EQ(PixelAt({-2, 0}), RED);
+  one.OwnMaterial().SetColor("_Color", ColorOf(GREEN));
+  EXPECT_EQ(PixelAt({-2, 0}), GREEN);
+  EXPECT_EQ(PixelAt({2, 0}), RED);
   other.LoadMaterial("glow");
-  AddSquare(kBlue, -1, {2, 0});
-  other.color = ColorOf(kRed);
-  EXPECT_EQ(PixelAt({2, 0}), kRed | kBlue);  // it adds its light
+  AddSquare(BLUE, -1, {2, 0});
+  other.color = ColorOf(RED);
+  EXPECT_EQ(PixelAt({2, 0}), RED | BLUE);  // it adds its light
 }
 
 // The board is drawn into a texture that a window shows. What the player touches must be what the player
 // sees.
 TEST_F(StageTest, ATextureShowsEachPointWhereTheWindowCameraSeesIt) {
-  auto& square = AddSquare(kRed, 0, {3, -2});
+  auto& square = AddSquare(RED, 0, {3, -2});
   square.Owner().SetLayer(RenderLayer("m3"));
   eye_.layer_mask &= ~LayerMask({"m3"});
   RenderTexture texture(1334, 750);
@@ -146,16 +146,16 @@ TEST_F(StageTest, ATextureShowsEachPointWhereTheWindowCameraSeesIt) {
   board_eye.layer_mask = LayerMask({"m3"});
   board_eye.background = {0, 0, 0, 0};
   board_eye.target = &texture;
-  Canvas& window = AddCanvas(kBlack, 0);
+  Canvas& window = AddCanvas(BLACK, 0);
   auto& plate = SceneObject::Create("plate", &window.Owner()).Add<RawImage>();
   plate.Rectangle().Fill();
   plate.texture = &texture;
-  EXPECT_EQ(PixelAt({3, -2}), kRed);
-  EXPECT_EQ(PixelAt({2.03f, -1.03f}), kRed);
-  EXPECT_EQ(PixelAt({1.97f, -2}), kBlack);
+  EXPECT_EQ(PixelAt({3, -2}), RED);
+  EXPECT_EQ(PixelAt({2.03f, -1.03f}), RED);
+  EXPECT_EQ(PixelAt({1.97f, -2}), BLACK);
   eye_.Placement().SetPosition({1, 1, -200});
-  EXPECT_EQ(PixelAt({2.03f, -1.03f}), kRed);
-  EXPECT_EQ(PixelAt({1.97f, -2}), kBlack);
+  EXPECT_EQ(PixelAt({2.03f, -1.03f}), RED);
+  EXPECT_EQ(PixelAt({1.97f, -2}), BLACK);
 }
 
 class Failing : public Graphic {
@@ -164,20 +164,20 @@ class Failing : public Graphic {
 };
 
 TEST_F(StageTest, WhatFailsWhileDrawingIsReportedAndTheRestIsSeen) {
-  Canvas& canvas = AddCanvas(kRed, 0);
+  Canvas& canvas = AddCanvas(RED, 0);
   canvas.Owner().Child(0).Add<RectMask>();
   SceneObject::Create("failing", &canvas.Owner().Child(0)).Add<Failing>();
-  AddSquare(kGreen, 1, {5, 0});
-  EXPECT_EQ(PixelAt({5.9f, 0}), kGreen);
+  AddSquare(GREEN, 1, {5, 0});
+  EXPECT_EQ(PixelAt({5.9f, 0}), GREEN);
   ASSERT_FALSE(game_.log.empty());
   EXPECT_NE(game_.log[0].text.find("out of paint"), std::string::npos);
 }
 
 TEST_F(StageTest, AColourBelowZeroIsKeptAndDrawnAsNothing) {
-  auto& canvas = AddCanvas(kRed, 0);
+  auto& canvas = AddCanvas(RED, 0);
   auto& image = *canvas.Owner().GetInChildren<Image>();
   image.color.a = -1;
-  EXPECT_EQ(PixelAt({}), kBlack);
+  EXPECT_EQ(PixelAt({}), BLACK);
   EXPECT_EQ(image.color.a, -1);
 }
 

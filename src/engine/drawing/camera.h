@@ -15,7 +15,7 @@ namespace engine {
 
 class Camera : public Component {
  public:
-  static constexpr const char* kName = "camera";
+  static constexpr const char* NAME = "camera";
 
   // Size is half of the visible height in world units. Canvases of this camera follow at once.
   float Size() const { return size_; }
@@ -52,7 +52,7 @@ class Camera : public Component {
   }
 
   float depth = 0;
-  unsigned layer_mask = kEveryLayer;
+  unsigned layer_mask = EVERY_LAYER;
   Color background{0, 0, 0, 1};
   bool clears = true;         // or draws over the cameras before it
   Rect viewport{0, 0, 1, 1};  // its part of the target

@@ -9,7 +9,7 @@
 namespace engine {
 namespace {
 
-constexpr int kTile = 32;  // its sides in pixels
+constexpr int TILE = 32;  // its sides in pixels
 
 std::uint64_t Mixed(std::uint64_t a, std::uint64_t b) {
   const auto product = static_cast<unsigned __int128>(a ^ 0x9e3779b97f4a7c15) * (b ^ 0xe7037ed1a0b428db);
@@ -33,7 +33,7 @@ std::uint64_t NumberOf(const Shape& shape) {
 
 // TilesOf gives the tiles that a box touches, counted by column and row.
 PixelBox TilesOf(const PixelBox& pixels) {
-  return {pixels.left / kTile, pixels.top / kTile, (pixels.right - 1) / kTile + 1, (pixels.bottom - 1) / kTile + 1};
+  return {pixels.left / TILE, pixels.top / TILE, (pixels.right - 1) / TILE + 1, (pixels.bottom - 1) / TILE + 1};
 }
 
 PixelBox TexelsShownIn(const PixelBox& part, const TexelMap& texels, const Texture& texture) {
@@ -41,9 +41,9 @@ PixelBox TexelsShownIn(const PixelBox& part, const TexelMap& texels, const Textu
   const auto range = [&](const Plane& plane, int size) {
     const auto [least, most] = std::minmax({plane.At(part.left, part.top), plane.At(right, part.top),
                                             plane.At(part.left, bottom), plane.At(right, bottom)});
-    constexpr float kRounding = 1 / 32.f;  // of all steps along a row
-    const float first = texels.is_one_to_one ? std::round(least) : std::floor(least - kRounding);
-    const float last = texels.is_one_to_one ? std::round(most) : std::floor(most + kRounding) + 1;
+    constexpr float ROUNDING = 1 / 32.f;  // of all steps along a row
+    const float first = texels.is_one_to_one ? std::round(least) : std::floor(least - ROUNDING);
+    const float last = texels.is_one_to_one ? std::round(most) : std::floor(most + ROUNDING) + 1;
     const auto within = [&](float texel) { return int(std::clamp(texel, 0.f, float(size - 1))); };
     return std::pair(within(first), within(last) + 1);
   };
@@ -57,8 +57,8 @@ PixelBox TexelsShownIn(const PixelBox& part, const TexelMap& texels, const Textu
 DamageTracker::DamageTracker(int width, int height)
     : width_(width),
       height_(height),
-      columns_((width - 1) / kTile + 1),
-      rows_((height - 1) / kTile + 1),
+      columns_((width - 1) / TILE + 1),
+      rows_((height - 1) / TILE + 1),
       numbers_(std::size_t(columns_) * std::size_t(rows_)) {}
 
 std::span<const PixelBox> DamageTracker::Compare(std::span<const Shape> shapes) {
@@ -105,8 +105,8 @@ DamageTracker::Number DamageTracker::NumberOf(const PixelBox& pixels) const {
 }
 
 PixelBox DamageTracker::TileBox(int column, int row) const {
-  const int left = column * kTile, top = row * kTile;
-  return PixelBox{left, top, left + kTile, top + kTile}.Within({0, 0, width_, height_});
+  const int left = column * TILE, top = row * TILE;
+  return PixelBox{left, top, left + TILE, top + TILE}.Within({0, 0, width_, height_});
 }
 
 void DamageTracker::CollectDamage() {

@@ -53,7 +53,7 @@ struct Scene {
   void (*paint)(const Frame&);
 };
 
-constexpr Scene kScenes[] = {
+constexpr Scene SCENES[] = {
     {"moves",
      [](const Frame& f) {
        f.DrawChip({f.Step() * 7.3f - 20, f.Step() * 3.1f, 23, 31});
@@ -143,7 +143,7 @@ DrawPass Paint(const Scene& scene, int frame, int width, int height, const Textu
 }
 
 TEST(DamageTracker, FramesThatDrawWhatHasChangedEqualThoseThatDrawAll) {
-  for (const Scene& scene : kScenes) {
+  for (const Scene& scene : SCENES) {
     const auto device = Device::InMemory(300, 180);
     const auto mirror = Texture::Target(120, 80);
     for (int frame = 0; frame < 16; ++frame) {
@@ -165,31 +165,31 @@ TEST(DamageTracker, FramesThatDrawWhatHasChangedEqualThoseThatDrawAll) {
 
 // A level's board is drawn into a texture that fills the screen.
 TEST(DamageTracker, WhatMovesInATextureDamagesTheScreenNoFurther) {
-  constexpr int kWidth = 640, kHeight = 320;
+  constexpr int WIDTH = 640, HEIGHT = 320;
   const auto compare = [](DamageTracker& tracker, const Texture& texture, Rect texels, Rect where) {
     Affine upright;
     upright.y.y = -1;
-    upright.origin.y = kHeight;
+    upright.origin.y = HEIGHT;
     Painter painter;
-    painter.Begin(upright, {0, 0, kWidth, kHeight});
+    painter.Begin(upright, {0, 0, WIDTH, HEIGHT});
     painter.DrawTexture(texture, texels, where, {});
-    DrawPass pass{.width = kWidth, .height = kHeight};
+    DrawPass pass{.width = WIDTH, .height = HEIGHT};
     painter.HandOver(pass.list);
     std::vector<Shape> shapes;
-    AppendShapes(pass, kWidth, kHeight, shapes);
+    AppendShapes(pass, WIDTH, HEIGHT, shapes);
     int pixels = 0;
     for (const PixelBox& box : tracker.Compare(shapes)) pixels += box.Width() * box.Height();
     return pixels;
   };
-  const auto board = Texture::Target(kWidth, kHeight);
+  const auto board = Texture::Target(WIDTH, HEIGHT);
   board->Change();  // something has been drawn into it
-  board->device_copy = std::make_unique<DamageTracker>(kWidth, kHeight);
-  DamageTracker screen(kWidth, kHeight);
+  board->device_copy = std::make_unique<DamageTracker>(WIDTH, HEIGHT);
+  DamageTracker screen(WIDTH, HEIGHT);
   const auto damage = [&](float x) {
     compare(dynamic_cast<DamageTracker&>(*board->device_copy), Chip(), {0, 0, 23, 31}, {x, 40, 23, 31});
-    return compare(screen, *board, {0, 0, kWidth, kHeight}, {0, 0, kWidth, kHeight});
+    return compare(screen, *board, {0, 0, WIDTH, HEIGHT}, {0, 0, WIDTH, HEIGHT});
   };
-  EXPECT_EQ(damage(100), kWidth * kHeight);
+  EXPECT_EQ(damage(100), WIDTH * HEIGHT);
   EXPECT_EQ(damage(100), 0);
   EXPECT_EQ(damage(104), 2 * 32 * 32);
 }

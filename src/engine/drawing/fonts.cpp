@@ -22,17 +22,17 @@ struct FaceFiles {
 };
 
 // The faces are for Latin, for Japanese, for Cyrillic and Korean, and for all else.
-constexpr FaceFiles kFaces[] = {
+constexpr FaceFiles FACES[] = {
     {"truetype/quicksand/Quicksand-Bold.ttf", "truetype/quicksand/Quicksand-Bold.ttf", true},
     {"opentype/mplus/Mplus1-SemiBold.otf", "opentype/mplus/Mplus1-ExtraBold.otf"},
     {"truetype/nanum/NanumSquareRoundEB.ttf", "truetype/nanum/NanumSquareRoundEB.ttf"},
     {"opentype/noto/NotoSansCJK-Bold.ttc", "opentype/noto/NotoSansCJK-Bold.ttc"},
 };
-constexpr const char* kFolder = "/usr/share/fonts/";
-constexpr int kMeasuredAt = 256;
-constexpr int kPageSide = 1024;
-constexpr int kLargestLetter = 400;
-constexpr std::size_t kMostPages = 8;  // unless more are on show at once
+constexpr const char* FOLDER = "/usr/share/fonts/";
+constexpr int MEASURED_AT = 256;
+constexpr int PAGE_SIDE = 1024;
+constexpr int LARGEST_LETTER = 400;
+constexpr std::size_t MOST_PAGES = 8;  // unless more are on show at once
 
 struct Face {
   bool is_asked_for = false;
@@ -43,7 +43,7 @@ struct Face {
 };
 
 struct Page {
-  Page() : texture(Picture(kPageSide, kPageSide)) {}
+  Page() : texture(Picture(PAGE_SIDE, PAGE_SIDE)) {}
   Texture texture;
   int x = 1, y = 1, row_height = 0;
 };
@@ -80,7 +80,7 @@ SDL_Rect Inked(const SDL_Surface& surface) {
 }  // namespace
 
 struct Fonts::Store {
-  std::array<Face, std::size(kFaces)> faces[2];  // plain, bold
+  std::array<Face, std::size(FACES)> faces[2];  // plain, bold
   std::unordered_map<char32_t, float> advances[2];
   std::unordered_map<char32_t, Face*> faces_of[2];
   std::unordered_map<GlyphKey, KeptGlyph, KeyHash> glyphs;
@@ -93,9 +93,9 @@ struct Fonts::Store {
   Face& Opened(std::size_t index, bool bold) {
     Face& face = faces[bold][index];
     if (std::exchange(face.is_asked_for, true)) return face;
-    const FaceFiles& files = kFaces[index];
-    const std::string file = std::string(kFolder) + (bold ? files.bold : files.plain);
-    face.measuring = TTF_OpenFont(file.c_str(), kMeasuredAt);
+    const FaceFiles& files = FACES[index];
+    const std::string file = std::string(FOLDER) + (bold ? files.bold : files.plain);
+    face.measuring = TTF_OpenFont(file.c_str(), MEASURED_AT);
     face.drawing = face.measuring ? TTF_OpenFont(file.c_str(), 32) : nullptr;
     if (!face.drawing) {
       ReportOnce(LogKind::Error, "Font " + file + " can't be used: " + TTF_GetError());
@@ -112,7 +112,7 @@ struct Fonts::Store {
   Face* FaceFor(char32_t character, bool bold) {
     if (const auto known = faces_of[bold].find(character); known != faces_of[bold].end()) return known->second;
     Face* found = nullptr;
-    for (std::size_t i = 0; i < std::size(kFaces); ++i) {
+    for (std::size_t i = 0; i < std::size(FACES); ++i) {
       Face& face = Opened(i, bold);
       if (!face.drawing) continue;
       found = &face;
@@ -124,7 +124,7 @@ struct Fonts::Store {
   Glyph Draw(const GlyphKey& key) {
     Face* face = FaceFor(key.character, key.bold);
     if (!face) return Missing(key);
-    const int pixels = std::clamp(int(key.pixels), 1, kLargestLetter);
+    const int pixels = std::clamp(int(key.pixels), 1, LARGEST_LETTER);
     if (std::exchange(face->drawing_pixels, pixels) != pixels) TTF_SetFontSize(face->drawing, pixels);
     const int style = (face->is_emboldened ? TTF_STYLE_BOLD : 0) | (key.italic ? TTF_STYLE_ITALIC : 0);
     TTF_SetFontStyle(face->drawing, style);
@@ -162,8 +162,8 @@ struct Fonts::Store {
       page.x = 1;
       page.y += std::exchange(page.row_height, 0) + 1;
     };
-    if (!pages.empty() && pages.back()->x + width + 1 > kPageSide) next_row(*pages.back());
-    if (pages.empty() || pages.back()->y + height + 1 > kPageSide) {
+    if (!pages.empty() && pages.back()->x + width + 1 > PAGE_SIDE) next_row(*pages.back());
+    if (pages.empty() || pages.back()->y + height + 1 > PAGE_SIDE) {
       pages.push_back(std::make_unique<Page>());
       has_begun_page = true;
     }
@@ -180,7 +180,7 @@ struct Fonts::Store {
   // has asked for them in this generation; those that are still on show move to the newest page.
   void ForgetOldLetters() {
     if (!has_begun_page) return;
-    for (int i = 0; i < 2 && pages.size() > kMostPages; ++i) {
+    for (int i = 0; i < 2 && pages.size() > MOST_PAGES; ++i) {
       const std::unique_ptr<Page> oldest = std::move(pages.front());
       pages.erase(pages.begin());
       std::erase_if(glyphs, [&](const auto& known) {
@@ -230,7 +230,7 @@ Fonts::Fonts() : store_(new Store) {
 bool Fonts::HasAllFaces() const {
   bool has_all = true;
   for (const bool bold : {false, true})
-    for (std::size_t i = 0; i < std::size(kFaces); ++i) has_all = store_->Opened(i, bold).drawing && has_all;
+    for (std::size_t i = 0; i < std::size(FACES); ++i) has_all = store_->Opened(i, bold).drawing && has_all;
   return has_all;
 }
 
@@ -248,15 +248,15 @@ float Fonts::Advance(char32_t character, bool bold) {
   auto& advances = store_->advances[bold];
   if (const auto known = advances.find(character); known != advances.end()) return known->second;
   const Face* face = store_->FaceFor(character, bold);
-  int advance = kMeasuredAt / 2;
+  int advance = MEASURED_AT / 2;
   if (face) TTF_GlyphMetrics32(face->measuring, character, nullptr, nullptr, nullptr, nullptr, &advance);
-  return advances[character] = float(advance) / kMeasuredAt;
+  return advances[character] = float(advance) / MEASURED_AT;
 }
 
 float Fonts::Kerning(char32_t left, char32_t right, bool bold) {
   const Face* face = store_->FaceFor(left, bold);
   if (!face || face != store_->FaceFor(right, bold)) return 0;
-  return float(TTF_GetFontKerningSizeGlyphs32(face->measuring, left, right)) / kMeasuredAt;
+  return float(TTF_GetFontKerningSizeGlyphs32(face->measuring, left, right)) / MEASURED_AT;
 }
 
 const Glyph& Fonts::Find(const GlyphKey& key) {

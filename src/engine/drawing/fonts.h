@@ -42,7 +42,7 @@ class Fonts {
   bool HasAllFaces() const;
 
   // Letters reach so far above and below the base line, in the same measure.
-  static constexpr float kAscent = 0.98f, kDescent = 0.27f;
+  static constexpr float ASCENT = 0.98f, DESCENT = 0.27f;
 
  private:
   Fonts();

@@ -17,7 +17,7 @@ struct MeshVertex {
 
 class MeshRenderer : public Renderer {
  public:
-  static constexpr const char* kName = "mesh";
+  static constexpr const char* NAME = "mesh";
 
   void Draw(Painter& painter) override;
   Rect LocalBounds() const override;

@@ -47,9 +47,9 @@ void Painter::SetSpace(const Affine& to_world) {
   axis_z_ = view_.Direction(to_world.z).XY();
   origin_ = view_.Point(to_world.origin).XY();
   // Pictures that are turned to face a camera that is turned itself stand straight but for rounding.
-  constexpr float kRounding = 1e-5f;
-  if (std::abs(axis_x_.y) < kRounding * std::abs(axis_x_.x)) axis_x_.y = 0;
-  if (std::abs(axis_y_.x) < kRounding * std::abs(axis_y_.y)) axis_y_.x = 0;
+  constexpr float ROUNDING = 1e-5f;
+  if (std::abs(axis_x_.y) < ROUNDING * std::abs(axis_x_.x)) axis_x_.y = 0;
+  if (std::abs(axis_y_.x) < ROUNDING * std::abs(axis_y_.y)) axis_y_.x = 0;
 }
 
 Affine Painter::Zoom(Vec2 middle, float scale) {
@@ -154,8 +154,8 @@ void Painter::DrawSliced(const Sprite& sprite, Rect where, Color color, float un
 void Painter::DrawTiled(const Sprite& sprite, Rect where, Color color, float unit) {
   const Vec2 tile = sprite.Size() * unit;
   if (tile.x <= 0 || tile.y <= 0 || !IsVisible(where)) return;
-  constexpr float kMostTiles = 256;
-  if (where.width / tile.x > kMostTiles || where.height / tile.y > kMostTiles) return;
+  constexpr float MOST_TILES = 256;
+  if (where.width / tile.x > MOST_TILES || where.height / tile.y > MOST_TILES) return;
   for (float y = where.Top(); y > where.y + tile.y / 1000; y -= tile.y)
     for (float x = where.x; x < where.Right() - tile.x / 1000; x += tile.x) {
       const float width = std::min(tile.x, where.Right() - x), height = std::min(tile.y, y - where.y);
@@ -209,14 +209,14 @@ void Painter::DrawRadial(const Sprite& sprite, Rect where, Color color, float am
                       (1 + (1 - at.y) * (height - 2)) / height};
   };
   // The edge goes around the square from the top's middle, corner by corner, up to where the ray leaves it.
-  constexpr Vec2 kAround[] = {{0, 1}, {1, 1}, {1, -1}, {-1, -1}, {-1, 1}, {0, 1}};
-  constexpr float kTurn[] = {0, 0.125f, 0.375f, 0.625f, 0.875f, 1};
+  constexpr Vec2 AROUND[] = {{0, 1}, {1, 1}, {1, -1}, {-1, -1}, {-1, 1}, {0, 1}};
+  constexpr float TURN[] = {0, 0.125f, 0.375f, 0.625f, 0.875f, 1};
   const float angle = amount * 6.2831853f;
   const Vec2 ray{std::sin(angle), std::cos(angle)};
   const Vec2 last = ray / std::max(std::abs(ray.x), std::abs(ray.y));
-  for (int i = 0; i < 5 && kTurn[i] < amount; ++i) {
-    const std::array<DrawVertex, 3> piece{corner({0, 0}), corner(kAround[i]),
-                                          corner(kTurn[i + 1] <= amount ? kAround[i + 1] : last)};
+  for (int i = 0; i < 5 && TURN[i] < amount; ++i) {
+    const std::array<DrawVertex, 3> piece{corner({0, 0}), corner(AROUND[i]),
+                                          corner(TURN[i + 1] <= amount ? AROUND[i + 1] : last)};
     DrawPolygon(texture, piece);
   }
 }

@@ -11,7 +11,7 @@
 namespace engine {
 namespace {
 
-constexpr int kMost = 1000;  // in one system
+constexpr int MOST = 1000;  // in one system
 
 float Between(Vec2 range) {
   return range.x + (range.y - range.x) * Random::Shared().Value();
@@ -71,7 +71,7 @@ void ParticleSystem::Animate() {
     owed_ += rate * delta;
     const float whole = std::floor(owed_);
     owed_ -= whole;
-    Emit(static_cast<int>(std::min(whole, static_cast<float>(kMost))));
+    Emit(static_cast<int>(std::min(whole, static_cast<float>(MOST))));
   }
   if (time_ < duration) return;
   if (loops && emits_) {
@@ -85,7 +85,7 @@ void ParticleSystem::Animate() {
 
 void ParticleSystem::Emit(int count) {
   const Affine& world = Placement().ToWorld();
-  for (int i = 0; i < count && Count() < kMost; ++i) {
+  for (int i = 0; i < count && Count() < MOST; ++i) {
     Particle particle;
     particle.position = {Between({-area.x / 2, area.x / 2}), Between({-area.y / 2, area.y / 2})};
     const float angle = (direction + Between({-spread / 2, spread / 2})) * std::numbers::pi_v<float> / 180;

@@ -13,7 +13,7 @@ namespace engine {
 
 class ParticleSystem : public Renderer {
  public:
-  static constexpr const char* kName = "particles";
+  static constexpr const char* NAME = "particles";
 
   // These functions include the systems below this one.
   void Play();  // from the start

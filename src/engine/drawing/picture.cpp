@@ -14,7 +14,7 @@ namespace {
 
 using Surface = std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)>;
 
-constexpr int kLongestSide = 8192;
+constexpr int LONGEST_SIDE = 8192;
 
 unsigned BigEndian(std::string_view bytes, std::size_t at, int count) {
   unsigned value = 0;
@@ -22,13 +22,13 @@ unsigned BigEndian(std::string_view bytes, std::size_t at, int count) {
   return value;
 }
 
-constexpr std::string_view kPngStart = "\x89PNG\r\n\x1a\n";
-constexpr std::string_view kPngHeader{"\0\0\0\rIHDR", 8};
+constexpr std::string_view PNG_START = "\x89PNG\r\n\x1a\n";
+constexpr std::string_view PNG_HEADER{"\0\0\0\rIHDR", 8};
 
 // HeaderSize tells the size that the decoder will find, before memory is spent on it; 0 x 0 if the file is neither PNG
 // nor JPEG, or if its beginning can be read in two ways.
 std::pair<unsigned, unsigned> HeaderSize(std::string_view bytes) {
-  const bool is_png = bytes.size() >= 24 && bytes.starts_with(kPngStart) && bytes.substr(8, 8) == kPngHeader;
+  const bool is_png = bytes.size() >= 24 && bytes.starts_with(PNG_START) && bytes.substr(8, 8) == PNG_HEADER;
   if (is_png) return {BigEndian(bytes, 16, 4), BigEndian(bytes, 20, 4)};
   if (!bytes.starts_with("\xff\xd8")) return {0, 0};
   for (std::size_t at = 2; at + 9 < bytes.size() && std::uint8_t(bytes[at]) == 0xff;) {
@@ -49,8 +49,8 @@ std::pair<unsigned, unsigned> HeaderSize(std::string_view bytes) {
 
 // A PNG's texts and profiles unpack to a thousand times their size, and aren't drawn.
 std::string WithoutExtras(std::string_view png) {
-  std::string drawn(kPngStart);
-  for (std::size_t at = kPngStart.size(); at + 12 <= png.size();) {
+  std::string drawn(PNG_START);
+  for (std::size_t at = PNG_START.size(); at + 12 <= png.size();) {
     const std::size_t size = 12 + std::size_t(BigEndian(png, at, 4));
     const std::string_view chunk = png.substr(at, size), name = chunk.substr(4, 4);
     const bool is_extra = name[0] & 0x20;
@@ -62,10 +62,10 @@ std::string WithoutExtras(std::string_view png) {
 
 // Each scan of a JPEG goes over the whole picture, and may take no more than a few bytes.
 bool HasTooManyScans(std::string_view jpeg) {
-  constexpr int kMostScans = 100;
+  constexpr int MOST_SCANS = 100;
   int scans = 0;
   for (std::size_t at = 0; (at = jpeg.find("\xff\xda", at)) != jpeg.npos; ++at) ++scans;
-  return scans > kMostScans;
+  return scans > MOST_SCANS;
 }
 
 std::uint32_t Multiplied(std::uint32_t pixel) {
@@ -164,8 +164,8 @@ std::pair<std::int64_t, std::int64_t> EncodedPictureSize(std::string_view bytes)
 
 std::optional<Picture> Picture::Decode(std::string_view bytes) {
   const auto [wide, high] = HeaderSize(bytes);
-  if (wide == 0 || high == 0 || wide > kLongestSide || high > kLongestSide) return std::nullopt;
-  const bool is_png = bytes.starts_with(kPngStart);
+  if (wide == 0 || high == 0 || wide > LONGEST_SIDE || high > LONGEST_SIDE) return std::nullopt;
+  const bool is_png = bytes.starts_with(PNG_START);
   if (!is_png && HasTooManyScans(bytes)) return std::nullopt;
   const std::string plain = is_png ? WithoutExtras(bytes) : std::string();
   if (is_png) bytes = plain;
@@ -175,7 +175,7 @@ std::optional<Picture> Picture::Decode(std::string_view bytes) {
 std::optional<Picture> Picture::DrawSvg(std::string_view text, int width, int height, int edge) {
   SDL_RWops* reader = SDL_RWFromConstMem(text.data(), int(text.size()));
   SDL_Surface* drawn =
-      IMG_LoadSizedSVG_RW(reader, std::clamp(width, 1, kLongestSide), std::clamp(height, 1, kLongestSide));
+      IMG_LoadSizedSVG_RW(reader, std::clamp(width, 1, LONGEST_SIDE), std::clamp(height, 1, LONGEST_SIDE));
   SDL_RWclose(reader);
   return FromSurface(drawn, edge);
 }

@@ -50,7 +50,7 @@ Pair Over(Pair source, Pair below) {
   return sum > 255 ? Pair{} + 255 : sum;  // added light may exceed white
 }
 
-constexpr float kFixed = 65536;
+constexpr float FIXED = 65536;
 
 // Paint is what is the same along all rows of a polygon.
 struct Paint {
@@ -216,12 +216,12 @@ class ShapePainter {
       const Pair color = is_white_ ? texel : DividedBy255(texel * tint_);
       return FillRow(color, color[3] == 255, target, drawn);
     }
-    const Paint paint{texture_, tint_, is_white_, std::int32_t(std::lround(texels_.u.dx * kFixed)),
-                      std::int32_t(std::lround(texels_.v.dx * kFixed))};
+    const Paint paint{texture_, tint_, is_white_, std::int32_t(std::lround(texels_.u.dx * FIXED)),
+                      std::int32_t(std::lround(texels_.v.dx * FIXED))};
     const float u = texels_.u.At(from, row), v = texels_.v.At(from, row);
     if (texels_.is_one_to_one)
       return CopyRow(paint, paint.Row(int(std::lround(v))) + std::lround(u) + skipped, target, drawn);
-    const auto fixed_u = std::int32_t(std::lround(u * kFixed)), fixed_v = std::int32_t(std::lround(v * kFixed));
+    const auto fixed_u = std::int32_t(std::lround(u * FIXED)), fixed_v = std::int32_t(std::lround(v * FIXED));
     if (IsEven(paint, u, v, count)) {
       const Pair color = paint.Tinted(paint.Sample(fixed_u, fixed_v, fixed_u, fixed_v));
       return FillRow(color, color[3] == 255, target, drawn);

@@ -13,9 +13,9 @@ RenderTexture::RenderTexture(int width, int height) {
 RenderTexture::~RenderTexture() = default;
 
 void RenderTexture::Resize(int width, int height) {
-  constexpr int kLongestSide = 4096;
-  width_ = std::clamp(width, 1, kLongestSide);
-  height_ = std::clamp(height, 1, kLongestSide);
+  constexpr int LONGEST_SIDE = 4096;
+  width_ = std::clamp(width, 1, LONGEST_SIDE);
+  height_ = std::clamp(height, 1, LONGEST_SIDE);
   texture_ = Texture::Target(width_, height_);
 }
 

@@ -32,9 +32,9 @@ PixelBox BoxAround(const Shape& shape) {
     top = std::min(top, corner.y);
     bottom = std::max(bottom, corner.y);
   }
-  constexpr float kRounding = 0.01f;
-  return {FirstPixelFrom(left - kRounding), FirstPixelFrom(top - kRounding), FirstPixelFrom(right + kRounding),
-          FirstPixelFrom(bottom + kRounding)};
+  constexpr float ROUNDING = 0.01f;
+  return {FirstPixelFrom(left - ROUNDING), FirstPixelFrom(top - ROUNDING), FirstPixelFrom(right + ROUNDING),
+          FirstPixelFrom(bottom + ROUNDING)};
 }
 
 }  // namespace
@@ -103,8 +103,8 @@ TexelMap::TexelMap(const Shape& shape, const Planes& planes) {
   const int to_u = int(std::lround(u.At(box.left, box.top))) - box.left;
   const int to_v = int(std::lround(v.At(box.left, box.top))) - box.top;
   const auto is_near = [&](int x, int y) {
-    constexpr float kNear = 1 / 64.f;
-    return std::abs(u.At(x, y) - float(x + to_u)) < kNear && std::abs(v.At(x, y) - float(y + to_v)) < kNear;
+    constexpr float NEAR = 1 / 64.f;
+    return std::abs(u.At(x, y) - float(x + to_u)) < NEAR && std::abs(v.At(x, y) - float(y + to_v)) < NEAR;
   };
   is_one_to_one = is_near(box.left, box.top) && is_near(right, box.top) && is_near(box.left, bottom) &&
                   is_near(right, bottom) && box.left + to_u >= 0 && box.right + to_u <= width;

@@ -18,10 +18,10 @@
 namespace engine {
 namespace {
 
-constexpr std::size_t kLargestFile = 64 << 20;
-constexpr int kLongestDrawing = 4096;
-constexpr std::size_t kMostIntricateDrawings = 3;
-constexpr std::size_t kMostRestingBytes = 48 << 20;
+constexpr std::size_t LARGEST_FILE = 64 << 20;
+constexpr int LONGEST_DRAWING = 4096;
+constexpr std::size_t MOST_INTRICATE_DRAWINGS = 3;
+constexpr std::size_t MOST_RESTING_BYTES = 48 << 20;
 
 int frame = 1;
 float screen_scale = 1;
@@ -114,7 +114,7 @@ struct Sprite::Drawing {
     const auto next = std::exchange((*due)->successor, nullptr);
     all.push_back(std::make_unique<Drawing>(std::move(next->picture), (*due)->successor_width));
     const auto oldest = std::ranges::min_element(all, {}, &Drawing::last_used);
-    if (all.size() > kMostIntricateDrawings && (*oldest)->last_used < frame - 1) all.erase(oldest);
+    if (all.size() > MOST_INTRICATE_DRAWINGS && (*oldest)->last_used < frame - 1) all.erase(oldest);
   }
 
   std::size_t Bytes() const { return texture.Pixels().pixels.size() * sizeof(std::uint32_t); }
@@ -167,7 +167,7 @@ class SpriteStore {
     std::size_t bytes = 0;
     for (const auto& [drawing, sprite] : resting) {
       bytes += drawing->Bytes();
-      if (bytes <= kMostRestingBytes) continue;
+      if (bytes <= MOST_RESTING_BYTES) continue;
       std::erase_if(sprite->drawings_, [old = drawing](const auto& one) { return one.get() == old; });
     }
   }
@@ -212,7 +212,7 @@ class SpriteStore {
       sprite.path_ = path;
       sprite.file_ = file;
       sprite.name_ = path.substr(path.find_last_of('/') + 1);
-      Decode(sprite, ReadContent(file, kLargestFile).value_or(""));
+      Decode(sprite, ReadContent(file, LARGEST_FILE).value_or(""));
       return true;
     }
     return false;
@@ -238,8 +238,8 @@ class SpriteStore {
     const auto box = Numbers(RootAttribute(text, "viewBox"));
     sprite.size_ = {Numbers(RootAttribute(text, "width"))[0], Numbers(RootAttribute(text, "height"))[0]};
     if (sprite.size_.x <= 0 || sprite.size_.y <= 0) sprite.size_ = {box[2], box[3]};
-    const bool is_sound = sprite.size_.x > 0 && sprite.size_.y > 0 && sprite.size_.x <= kLongestDrawing &&
-                          sprite.size_.y <= kLongestDrawing && text.find("</svg>") != text.npos;
+    const bool is_sound = sprite.size_.x > 0 && sprite.size_.y > 0 && sprite.size_.x <= LONGEST_DRAWING &&
+                          sprite.size_.y <= LONGEST_DRAWING && text.find("</svg>") != text.npos;
     if (!is_sound) return;
     const auto border = Numbers(RootAttribute(text, "data-border"));
     sprite.border_ = {border[0], border[1], border[2], border[3]};
@@ -306,7 +306,7 @@ std::unique_ptr<Sprite> Sprite::Cut(std::string name, Rect part) const {
 
 const Texture& Sprite::Drawn(Vec2 pixels) const {
   const float scale = std::max(pixels.x / size_.x, pixels.y / size_.y);
-  const int width = std::max(1, int(std::lround(std::min(scale * size_.x, float(kLongestDrawing)))));
+  const int width = std::max(1, int(std::lround(std::min(scale * size_.x, float(LONGEST_DRAWING)))));
   Drawing::TakeInSuccessors(drawings_);
   Drawing* best = nullptr;  // the smallest that is large enough, or else the largest
   for (const auto& drawing : drawings_) {
@@ -347,7 +347,7 @@ bool Sprite::IsAtRest(int width) const {
 
 const Texture& Sprite::Draw(float scale) const {
   const Vec2 whole{size_.x / part_.width, size_.y / part_.height};
-  scale = std::min(scale, float(kLongestDrawing) / std::max(whole.x, whole.y));
+  scale = std::min(scale, float(LONGEST_DRAWING) / std::max(whole.x, whole.y));
   const int width = std::max(1, int(std::lround(whole.x * scale)));
   const int height = std::max(1, int(std::lround(whole.y * scale)));
   Picture picture = svg_ ? DrawWithClearEdge(*svg_, width, height) : WithClearEdge(picture_->Resized(width, height));

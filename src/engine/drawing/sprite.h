@@ -81,6 +81,6 @@ class Sprite final : public Object {
 };
 
 // A world unit is this many pixels of the reference screen.
-constexpr float kPixelsPerUnit = 76;
+constexpr float PIXELS_PER_UNIT = 76;
 
 }  // namespace engine

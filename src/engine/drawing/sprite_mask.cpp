@@ -13,7 +13,7 @@ void SpriteMask::OnDisabled() {
 }
 
 std::array<Vec2, 4> SpriteMask::Corners() const {
-  const Vec2 own = size.x > 0 && size.y > 0 ? size : sprite ? sprite->Size() / kPixelsPerUnit : Vec2{1, 1};
+  const Vec2 own = size.x > 0 && size.y > 0 ? size : sprite ? sprite->Size() / PIXELS_PER_UNIT : Vec2{1, 1};
   const Vec2 half = own / 2;
   const Affine& world = Placement().ToWorld();
   return {world.Point({-half.x, -half.y}).XY(), world.Point({half.x, -half.y}).XY(), world.Point({half.x, half.y}).XY(),

@@ -13,7 +13,7 @@ namespace engine {
 
 class SpriteMask : public Component {
  public:
-  static constexpr const char* kName = "sprite_mask";
+  static constexpr const char* NAME = "sprite_mask";
 
   std::array<Vec2, 4> Corners() const;  // in the world, counter-clockwise unless mirrored
   bool Covers(SortingLayer layer, int order) const;

@@ -9,7 +9,7 @@ namespace engine {
 
 Vec2 SpriteRenderer::LocalSize() const {
   if (size.x > 0 && size.y > 0) return size;
-  return sprite ? sprite->Size() / kPixelsPerUnit : Vec2{};
+  return sprite ? sprite->Size() / PIXELS_PER_UNIT : Vec2{};
 }
 
 Rect SpriteRenderer::LocalBounds() const {
@@ -20,11 +20,11 @@ Rect SpriteRenderer::LocalBounds() const {
 
 void SpriteRenderer::Draw(Painter& painter) {
   if (!sprite) return;
-  constexpr float kUnit = 1 / kPixelsPerUnit;
+  constexpr float UNIT = 1 / PIXELS_PER_UNIT;
   if (fit == SpriteFit::Sliced)
-    painter.DrawSliced(*sprite, LocalBounds(), color, kUnit);
+    painter.DrawSliced(*sprite, LocalBounds(), color, UNIT);
   else if (fit == SpriteFit::Tiled)
-    painter.DrawTiled(*sprite, LocalBounds(), color, kUnit);
+    painter.DrawTiled(*sprite, LocalBounds(), color, UNIT);
   else
     painter.DrawSprite(*sprite, LocalBounds(), color, flip_x, flip_y);
 }

@@ -13,7 +13,7 @@ constexpr auto NamesOf(SpriteFit) {
 
 class SpriteRenderer : public Renderer {
  public:
-  static constexpr const char* kName = "sprite";
+  static constexpr const char* NAME = "sprite";
 
   void Draw(Painter& painter) override;
   Vec2 LocalSize() const;  // as shown at scale 1

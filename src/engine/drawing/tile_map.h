@@ -15,7 +15,7 @@ namespace engine {
 
 class Grid : public Component {
  public:
-  static constexpr const char* kName = "grid";
+  static constexpr const char* NAME = "grid";
 
   static void Fields(auto& field) { field("cell_size", &Grid::cell_size); }
 
@@ -46,7 +46,7 @@ class TileSet final : public Object {
 
 class TileLayer : public Renderer {
  public:
-  static constexpr const char* kName = "tile_layer";
+  static constexpr const char* NAME = "tile_layer";
 
   // Tile (0, 0) covers 0..1 of the grid's space, y up. The neighbours' pictures follow.
   void SetTile(int x, int y, std::shared_ptr<TileSet> set);

@@ -29,7 +29,7 @@ class Collider2D : public Component {
 
 class BoxCollider2D : public Collider2D {
  public:
-  static constexpr const char* kName = "box_collider";
+  static constexpr const char* NAME = "box_collider";
 
   bool ContainsLocal(Vec2 point) const override;
   Rect LocalBounds() const override;
@@ -47,7 +47,7 @@ class BoxCollider2D : public Collider2D {
 
 class PolygonCollider2D : public Collider2D {
  public:
-  static constexpr const char* kName = "polygon_collider";
+  static constexpr const char* NAME = "polygon_collider";
 
   bool ContainsLocal(Vec2 point) const override;
   Rect LocalBounds() const override;

@@ -14,7 +14,7 @@
 namespace engine {
 namespace {
 
-constexpr int kMouse = -1;
+constexpr int MOUSE = -1;
 
 std::vector<EventSystem*>& Enabled() {
   static std::vector<EventSystem*> systems;
@@ -129,7 +129,7 @@ void EventSystem::Update() {
             touch.phase == TouchPhase::Ended || touch.phase == TouchPhase::Cancelled,
             touch.phase == TouchPhase::Cancelled);
   if (input.Touches().empty())
-    Process(PointerFor(kMouse), input.PointerPosition(), input.ButtonWentDown(), input.ButtonWentUp(), false);
+    Process(PointerFor(MOUSE), input.PointerPosition(), input.ButtonWentDown(), input.ButtonWentUp(), false);
 }
 
 EventSystem::Pointer& EventSystem::PointerFor(int id) {
@@ -155,7 +155,7 @@ void EventSystem::Process(Pointer& pointer, Vec2 position, bool went_down, bool 
   if (went_down) Press(pointer);
   if (pointer.is_down) Drag(pointer);
   if (went_up && pointer.is_down) Release(pointer, cancelled);
-  if (went_up && event.pointer != kMouse) MoveOver(pointer, nullptr);
+  if (went_up && event.pointer != MOUSE) MoveOver(pointer, nullptr);
   if (event.scroll.x != 0 || event.scroll.y != 0) TellAbove(event.hit.Get(), &ScrollHandler::OnScroll, event);
 }
 

@@ -16,14 +16,14 @@ class Canvas;
 // is below.
 class Raycaster : public Component {
  public:
-  static constexpr const char* kName = "raycaster";
+  static constexpr const char* NAME = "raycaster";
   static void Fields(auto&) {}
 };
 
 // ColliderRaycaster stands on a camera and lets the colliders that it sees take the pointer.
 class ColliderRaycaster : public Component {
  public:
-  static constexpr const char* kName = "collider_raycaster";
+  static constexpr const char* NAME = "collider_raycaster";
   static void Fields(auto&) {}
 
   unsigned event_mask = ~0u;  // the layers, of those that the camera sees, that take the pointer
@@ -37,7 +37,7 @@ struct PointerHit {
 
 class EventSystem : public Component {
  public:
-  static constexpr const char* kName = "event_system";
+  static constexpr const char* NAME = "event_system";
 
   // The one that runs; the first to be enabled.
   static bool IsAnswering();  // what the player has just done

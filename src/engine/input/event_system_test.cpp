@@ -15,7 +15,7 @@
 namespace engine {
 namespace {
 
-constexpr Vec2 kMiddle{667, 375};
+constexpr Vec2 MIDDLE{667, 375};
 
 // Listener writes down what it hears.
 class Listener : public Component,
@@ -79,7 +79,7 @@ TEST_F(EventSystemTest, EventsGoToTheNearestHandlerAboveTheTopmostHit) {
   SceneObject& sofa = AddImage(AddWindow(0).Owner());
   auto& handler = sofa.Add<Listener>();
   SceneObject& cushion = AddImage(sofa, {50, 50});
-  game_.Tap(kMiddle);
+  game_.Tap(MIDDLE);
   EXPECT_EQ(handler.heard, "down up click ");
   EXPECT_EQ(handler.hit, &cushion);
 }
@@ -90,7 +90,7 @@ TEST_F(EventSystemTest, AButtonDoesNotHideTheTapFromThoseWhoPoll) {
   auto& poller = SceneObject::Create("board").Add<Poller>();
   int clicks = 0;
   button.on_click.Add([&] { ++clicks; });
-  game_.Tap(kMiddle);
+  game_.Tap(MIDDLE);
   EXPECT_EQ(clicks, 1);
   EXPECT_EQ(poller.downs, 1);
   EXPECT_EQ(poller.ups, 1);
@@ -100,11 +100,11 @@ TEST_F(EventSystemTest, ARaycasterThatIsOffLetsTheTapThroughToWhatIsBelow) {
   auto& below = AddImage(AddWindow(0).Owner()).Add<Listener>();
   Canvas& upper = AddWindow(1000);
   auto& above = AddImage(upper.Owner()).Add<Listener>();
-  game_.Tap(kMiddle);
+  game_.Tap(MIDDLE);
   EXPECT_EQ(below.heard, "");
   EXPECT_EQ(above.heard, "down up click ");
   upper.Owner().Get<Raycaster>()->SetEnabled(false);
-  game_.Tap(kMiddle);
+  game_.Tap(MIDDLE);
   EXPECT_EQ(below.heard, "down up click ");
 }
 
@@ -113,7 +113,7 @@ TEST_F(EventSystemTest, WhatHasNoSizeLetsTheTapThrough) {
   SceneObject& shrunk = AddImage(AddWindow(1000).Owner());
   auto& above = AddImage(shrunk).Add<Listener>();
   shrunk.transform.SetLocalScale({0, 0, 1});
-  game_.Tap(kMiddle);
+  game_.Tap(MIDDLE);
   EXPECT_EQ(above.heard, "");
   EXPECT_EQ(below.heard, "down up click ");
 }
@@ -125,10 +125,10 @@ TEST_F(EventSystemTest, ADragBeginsBeyondTheThresholdAndTakesTheClickAway) {
   auto& target = AddImage(window, {200, 100}, {200, 0}).Add<Listener>();
   int clicks = 0;
   button.on_click.Add([&] { ++clicks; });
-  game_.Drag(kMiddle + Vec2(-200, 0), kMiddle + Vec2(-197, 0));
+  game_.Drag(MIDDLE + Vec2(-200, 0), MIDDLE + Vec2(-197, 0));
   EXPECT_EQ(clicks, 1);  // a finger is never quite still
   EXPECT_EQ(dragged.heard, "");
-  game_.Drag(kMiddle + Vec2(-200, 0), kMiddle + Vec2(200, 0));
+  game_.Drag(MIDDLE + Vec2(-200, 0), MIDDLE + Vec2(200, 0));
   EXPECT_EQ(clicks, 1);
   EXPECT_EQ(dragged.heard, "begin drag end ");
   EXPECT_EQ(target.heard, "drop ");
@@ -137,9 +137,9 @@ TEST_F(EventSystemTest, ADragBeginsBeyondTheThresholdAndTakesTheClickAway) {
 TEST_F(EventSystemTest, AListThatIsScrolledDoesNotClickTheWindowAroundIt) {
   auto& window = AddImage(AddWindow(0).Owner(), {400, 300}).Add<Listener>();
   AddImage(window.Owner()).Add<ScrollView>();
-  game_.Drag(kMiddle, kMiddle + Vec2(0, 40));
+  game_.Drag(MIDDLE, MIDDLE + Vec2(0, 40));
   EXPECT_EQ(window.heard, "drop ");
-  game_.Tap(kMiddle);
+  game_.Tap(MIDDLE);
   EXPECT_EQ(window.heard, "drop click ");
 }
 
@@ -152,13 +152,13 @@ TEST_F(EventSystemTest, AButtonIsClickedOnlyWhereTheFingerStillLiesOnIt) {
     game_.Step();
     return button.IsPressed();
   };
-  const Vec2 outside = kMiddle + Vec2(0, 200);
+  const Vec2 outside = MIDDLE + Vec2(0, 200);
   for (const bool returns : {false, true}) {
-    move(kMiddle);
+    move(MIDDLE);
     Input::Get().PressButton();
-    EXPECT_TRUE(move(kMiddle));
+    EXPECT_TRUE(move(MIDDLE));
     EXPECT_FALSE(move(outside));
-    EXPECT_EQ(move(returns ? kMiddle : outside), returns);
+    EXPECT_EQ(move(returns ? MIDDLE : outside), returns);
     Input::Get().ReleaseButton();
     game_.Step();
     EXPECT_EQ(clicks, returns);
@@ -206,7 +206,7 @@ TEST_F(EventSystemTest, RemovingListenersKeepsTheAuthoredOnesAndASilentSetterSwa
   auto& toggle = AddImage(AddWindow(0).Owner()).Add<Toggle>();
   toggle.on_changed.AddAuthored([&](bool) { heard += "authored "; });
   toggle.on_changed.Add([&](bool on) { heard += on ? "on " : "off "; });
-  game_.Tap(kMiddle);
+  game_.Tap(MIDDLE);
   auto kept = std::exchange(toggle.on_changed, {});
   toggle.Set(false);
   toggle.on_changed = std::move(kept);
@@ -222,10 +222,10 @@ TEST_F(EventSystemTest, AGroupAboveCanSwitchButtonsOff) {
   button.on_click.Add([&] { ++clicks; });
   auto& group = window.Add<CanvasGroup>();
   group.interactable = false;
-  game_.Tap(kMiddle);
+  game_.Tap(MIDDLE);
   EXPECT_EQ(clicks, 0);
   group.interactable = true;
-  game_.Tap(kMiddle);
+  game_.Tap(MIDDLE);
   EXPECT_EQ(clicks, 1);
 }
 

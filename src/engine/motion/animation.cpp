@@ -13,7 +13,7 @@
 namespace engine {
 namespace {
 
-constexpr float kAsAuthored = std::numeric_limits<float>::quiet_NaN();
+constexpr float AS_AUTHORED = std::numeric_limits<float>::quiet_NaN();
 
 Quat ToQuat(const AnimationValue& v) {
   return {v[0], v[1], v[2], v[3]};
@@ -29,7 +29,7 @@ AnimationValue ReadKeyValue(const Data& data, bool turns) {
     return turns ? AnimationValue{0, 0, n, 0} : AnimationValue{n, n, n, n};
   }
   if (Color color; data.IsText() && ReadValue(data, FieldScope{}, color)) return {color.r, color.g, color.b, color.a};
-  AnimationValue value{kAsAuthored, kAsAuthored, kAsAuthored, kAsAuthored};
+  AnimationValue value{AS_AUTHORED, AS_AUTHORED, AS_AUTHORED, AS_AUTHORED};
   if (!data.IsList() || data.Items().empty() || data.Items().size() > 4) throw Error("a key can't be " + data.Print());
   for (std::size_t i = 0; i < data.Items().size(); ++i) {
     if (!data.Items()[i].IsNumber()) throw Error("a key can't be " + data.Print());

@@ -11,7 +11,7 @@
 namespace engine {
 namespace {
 
-constexpr int kLongestChain = 1000;  // of states that one Advance runs through
+constexpr int LONGEST_CHAIN = 1000;  // of states that one Advance runs through
 
 }  // namespace
 
@@ -191,7 +191,7 @@ void Animator::RunFrame(int layer, float seconds) {
 void Animator::RunThrough(int layer, float seconds) {
   Layer& now = On(layer);
   if (now.next >= 0) Enter(layer, now.next, now.next_time, 0);
-  for (int states = 0; states < kLongestChain; ++states) {
+  for (int states = 0; states < LONGEST_CHAIN; ++states) {
     if (int trigger = 0; TakeTransition(layer, trigger)) continue;
     if (Run(layer, seconds)) return;
   }

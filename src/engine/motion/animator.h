@@ -51,8 +51,8 @@ enum class Culling { Always, MovesOnlySeen, OnlySeen };
 
 class Animator : public Component {
  public:
-  static constexpr const char* kName = "animator";
-  static constexpr const char* kWholeField = "states";
+  static constexpr const char* NAME = "animator";
+  static constexpr const char* WHOLE_FIELD = "states";
   static void Fields(auto& field) { field("states", &Animator::Source, &Animator::SetSource); }
 
   Animator();

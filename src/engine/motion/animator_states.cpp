@@ -11,8 +11,8 @@
 namespace engine {
 namespace {
 
-// kStandIn moves nothing, but whatever code waits for comes about.
-constexpr const char* kStandIn = R"({
+// STAND_IN moves nothing, but whatever code waits for comes about.
+constexpr const char* STAND_IN = R"({
   "start": "opened",
   "states": {
     "open": {"length": 0.2, "events": [[0.2, "open"], [0.2, "fully_opened"]], "then": "opened"},
@@ -157,7 +157,7 @@ std::shared_ptr<const AnimatorStates> ReadStates(const Data& data, const std::st
 }
 
 std::shared_ptr<const AnimatorStates> StandInStates() {
-  static const auto states = ReadStates(Data::Parse(kStandIn), "stand-in");
+  static const auto states = ReadStates(Data::Parse(STAND_IN), "stand-in");
   return states;
 }
 

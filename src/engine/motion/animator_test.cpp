@@ -40,7 +40,7 @@ class AnimatorTest : public testing::Test {
   Listener* listener = nullptr;
 };
 
-constexpr const char* kWindow = R"({
+constexpr const char* WINDOW = R"({
   "start": "closed",
   "states": {
     "closed": {},
@@ -53,7 +53,7 @@ constexpr const char* kWindow = R"({
 
 // Window code plays a state, polls until it is current, then until it is not.
 TEST_F(AnimatorTest, AStateThatWasPlayedShowsForAFrameAndIsLeftByItself) {
-  Make(kWindow);
+  Make(WINDOW);
   animator->Play("open");
   EXPECT_TRUE(animator->IsIn("closed"));
   scenes.Step(5);  // however long the frame
@@ -81,7 +81,7 @@ TEST_F(AnimatorTest, TimeRunsOnPastOneWhereNothingFollows) {
   EXPECT_EQ(ChildPosition(), Vec3(3, 0));
 }
 
-constexpr const char* kCounter = R"({
+constexpr const char* COUNTER = R"({
   "parameters": {"life": 3, "flower": false},
   "states": {
     "idle": {"on": {"increment": "increment", "react": "react"}},
@@ -94,7 +94,7 @@ constexpr const char* kCounter = R"({
 })";
 
 TEST_F(AnimatorTest, TriggersStaySetUntilTheyAreTakenAndShowInTheNextFrame) {
-  Make(kCounter);
+  Make(COUNTER);
   animator->SetTrigger("run");
   scenes.Step(0.1f);
   EXPECT_TRUE(animator->IsIn("running"));
@@ -122,7 +122,7 @@ TEST_F(AnimatorTest, TriggersStaySetUntilTheyAreTakenAndShowInTheNextFrame) {
 }
 
 TEST_F(AnimatorTest, ParametersLeadAndAreForgottenWhenTheObjectLeaves) {
-  Make(kCounter);
+  Make(COUNTER);
   animator->SetInteger("life", 2);
   animator->SetInteger("no such", 2);
   scenes.Step(0.1f);

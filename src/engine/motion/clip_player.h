@@ -35,8 +35,8 @@ enum class QueueMode { Now, AfterOthers };
 
 class ClipPlayer : public Component {
  public:
-  static constexpr const char* kName = "clip_player";
-  static constexpr const char* kShortField = "clip";
+  static constexpr const char* NAME = "clip_player";
+  static constexpr const char* SHORT_FIELD = "clip";
   static void Fields(auto& field) {
     field("clip", &ClipPlayer::DefaultClip, &ClipPlayer::SetDefaultClip);
     field("plays", &ClipPlayer::plays_automatically);

@@ -11,8 +11,8 @@
 namespace engine {
 namespace {
 
-constexpr std::size_t kMostHeaders = 256;
-constexpr long kLongestSilence = 30;  // seconds
+constexpr std::size_t MOST_HEADERS = 256;
+constexpr long LONGEST_SILENCE = 30;  // seconds
 
 bool SameName(std::string_view a, std::string_view b) {
   return std::equal(a.begin(), a.end(), b.begin(), b.end(),
@@ -87,7 +87,7 @@ std::size_t Http::Multi::TakeHeader(char* data, std::size_t size, std::size_t co
     const auto code = line.find(' ');
     const auto text = code == line.npos ? line.npos : line.find(' ', code + 1);
     response.status_text = text == line.npos ? "" : Trim(line.substr(text));
-  } else if (const auto colon = line.find(':'); colon != line.npos && response.headers.size() < kMostHeaders) {
+  } else if (const auto colon = line.find(':'); colon != line.npos && response.headers.size() < MOST_HEADERS) {
     response.headers.emplace_back(Trim(line.substr(0, colon)), Trim(line.substr(colon + 1)));
     // What a request tells one server is not for whoever it is sent on to.
     if (SameName(response.headers.back().first, "Location"))
@@ -129,7 +129,7 @@ void Http::Multi::Start(Running& running) {
     curl_easy_setopt(easy, CURLOPT_TIMEOUT_MS, static_cast<long>(request.timeout * 1000));
   } else {
     curl_easy_setopt(easy, CURLOPT_LOW_SPEED_LIMIT, 1L);
-    curl_easy_setopt(easy, CURLOPT_LOW_SPEED_TIME, kLongestSilence);
+    curl_easy_setopt(easy, CURLOPT_LOW_SPEED_TIME, LONGEST_SILENCE);
   }
   if (!trusted.empty()) curl_easy_setopt(easy, CURLOPT_CAINFO, trusted.c_str());
 
@@ -148,8 +148,8 @@ void Http::Multi::Start(Running& running) {
       if (value.find("gzip") == value.npos) continue;
     }
     if (value.find_first_of("\r\n") != value.npos || name.find_first_of("\r\n:") != name.npos) continue;
-    if (constexpr std::string_view kBytes = "bytes="; SameName(name, "Range") && value.starts_with(kBytes)) {
-      curl_easy_setopt(easy, CURLOPT_RANGE, value.c_str() + kBytes.size());  // it holds wherever the file lies
+    if (constexpr std::string_view BYTES = "bytes="; SameName(name, "Range") && value.starts_with(BYTES)) {
+      curl_easy_setopt(easy, CURLOPT_RANGE, value.c_str() + BYTES.size());  // it holds wherever the file lies
       continue;
     }
     running.headers = curl_slist_append(running.headers, (name + ": " + value).c_str());

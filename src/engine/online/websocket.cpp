@@ -26,7 +26,7 @@ using tcp = asio::ip::tcp;
 using PlainStream = beast::websocket::stream<beast::tcp_stream>;
 using SecureStream = beast::websocket::stream<beast::ssl_stream<beast::tcp_stream>>;
 
-constexpr std::size_t kLargestMessage = std::size_t{16} << 20;
+constexpr std::size_t LARGEST_MESSAGE = std::size_t{16} << 20;
 
 std::string& TrustedFile() {
   static std::string file;
@@ -156,7 +156,7 @@ struct WebSocket::Connection : std::enable_shared_from_this<Connection> {
     OnStream([&](auto& s) {
       beast::get_lowest_layer(s).expires_never();
       s.set_option(beast::websocket::stream_base::timeout::suggested(beast::role_type::client));
-      s.read_message_max(kLargestMessage);
+      s.read_message_max(LARGEST_MESSAGE);
       s.binary(true);
       s.async_handshake(address.host, address.target, Then([this] {
                           open = true;

@@ -43,13 +43,13 @@ struct ComponentType {
 };
 
 enum FrameStep : unsigned {
-  kStepStart = 1,
-  kStepFixed = 2,
-  kStepUpdate = 4,
-  kStepAnimate = 8,
-  kStepLate = 16,
-  kStepBeforeDraw = 32,
-  kStepEndOfFrame = 64,
+  STEP_START = 1,
+  STEP_FIXED = 2,
+  STEP_UPDATE = 4,
+  STEP_ANIMATE = 8,
+  STEP_LATE = 16,
+  STEP_BEFORE_DRAW = 32,
+  STEP_END_OF_FRAME = 64,
 };
 
 class Component : public Object {
@@ -120,8 +120,8 @@ std::unique_ptr<Component> NewComponent(const Args&... args) {
 
 template <class T>
 constexpr const char* NameOf() {
-  if constexpr (requires { T::kName; })
-    return T::kName;
+  if constexpr (requires { T::NAME; })
+    return T::NAME;
   else
     return "";
 }
@@ -133,13 +133,13 @@ constexpr unsigned StepsOf() {
   const auto add = [&steps]<class Mine>(FrameStep step, Mine) {
     if (!std::is_same_v<Mine, void (Component::*)()>) steps |= step;
   };
-  add(kStepStart, &T::Start);
-  add(kStepFixed, &T::FixedUpdate);
-  add(kStepUpdate, &T::Update);
-  add(kStepAnimate, &T::Animate);
-  add(kStepLate, &T::LateUpdate);
-  add(kStepBeforeDraw, &T::BeforeDraw);
-  add(kStepEndOfFrame, &T::EndOfFrame);
+  add(STEP_START, &T::Start);
+  add(STEP_FIXED, &T::FixedUpdate);
+  add(STEP_UPDATE, &T::Update);
+  add(STEP_ANIMATE, &T::Animate);
+  add(STEP_LATE, &T::LateUpdate);
+  add(STEP_BEFORE_DRAW, &T::BeforeDraw);
+  add(STEP_END_OF_FRAME, &T::EndOfFrame);
   return steps;
 }
 

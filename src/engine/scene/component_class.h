@@ -72,7 +72,7 @@ class FieldLister {
   template <class C, class V, class Get, class Set>
   void List(std::string_view name, Get get, Set set) {
     struct Field final : ComponentField {
-      Field(std::string_view name, Get get, Set set) : ComponentField(name, kNumbersIn<V>), get(get), set(set) {}
+      Field(std::string_view name, Get get, Set set) : ComponentField(name, NUMBERS_IN<V>), get(get), set(set) {}
       bool Read(Component& component, const Data& data, const FieldScope& scope) const override {
         auto& c = static_cast<C&>(component);
         V value = get(c);
@@ -84,10 +84,10 @@ class FieldLister {
         return WriteValue(scope, get(static_cast<const C&>(component)));
       }
       void GetNumbers(const Component& component, float* numbers) const override {
-        if constexpr (kNumbersIn < V >> 0) Spread<V>(get(static_cast<const C&>(component)), numbers);
+        if constexpr (NUMBERS_IN < V >> 0) Spread<V>(get(static_cast<const C&>(component)), numbers);
       }
       void SetNumbers(Component& component, const float* numbers) const override {
-        if constexpr (kNumbersIn < V >> 0) set(static_cast<C&>(component), Gather<V>(numbers));
+        if constexpr (NUMBERS_IN < V >> 0) set(static_cast<C&>(component), Gather<V>(numbers));
       }
       Get get;
       Set set;
@@ -101,16 +101,16 @@ class FieldLister {
 template <class T>
 void ComponentClass::Register() {
   auto added = std::make_unique<ComponentClass>();
-  added->name = T::kName;
+  added->name = T::NAME;
   added->type = &TypeOf<T>();
   added->on = [](const SceneObject& object) -> Component* { return object.Get<T>(); };
   FieldLister lister(*added);
   T::Fields(lister);
-  if constexpr (requires { T::kShortField; })
-    added->short_field = T::kShortField;
+  if constexpr (requires { T::SHORT_FIELD; })
+    added->short_field = T::SHORT_FIELD;
   else if (added->Field(added->name))
     added->short_field = added->name;
-  if constexpr (requires { T::kWholeField; }) added->whole_field = T::kWholeField;
+  if constexpr (requires { T::WHOLE_FIELD; }) added->whole_field = T::WHOLE_FIELD;
   Add(std::move(added));
 }
 

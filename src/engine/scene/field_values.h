@@ -99,16 +99,16 @@ Data WriteValue(const FieldScope& scope, const std::vector<T>& value) {
   return list;
 }
 
-// kNumbersIn tells how many numbers a value is made of, up to four.
+// NUMBERS_IN tells how many numbers a value is made of, up to four.
 template <class T>
-constexpr int kNumbersIn = std::is_same_v<T, Vec2>                                                            ? 2
+constexpr int NUMBERS_IN = std::is_same_v<T, Vec2>                                                            ? 2
                            : std::is_same_v<T, Vec3>                                                          ? 3
                            : std::is_same_v<T, Color> || std::is_same_v<T, Insets> || std::is_same_v<T, Rect> ? 4
                            : std::is_same_v<T, float> || std::is_same_v<T, int> || std::is_same_v<T, bool>    ? 1
                                                                                                               : 0;
 template <class T>
 void Spread(const T& value, float* numbers) {
-  if constexpr (kNumbersIn<T> == 1)
+  if constexpr (NUMBERS_IN<T> == 1)
     numbers[0] = static_cast<float>(value);
   else if constexpr (std::is_same_v<T, Vec2>)
     numbers[0] = value.x, numbers[1] = value.y;

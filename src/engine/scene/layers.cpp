@@ -8,7 +8,7 @@ namespace engine {
 namespace {
 
 // Layouts and art name these. The positions are the numbers.
-constexpr std::array<std::string_view, 32> kRenderLayers = {"Default",
+constexpr std::array<std::string_view, 32> RENDER_LAYERS = {"Default",
                                                             "UI",
                                                             "UIGame",
                                                             "lighting",
@@ -42,19 +42,19 @@ constexpr std::array<std::string_view, 32> kRenderLayers = {"Default",
                                                             "m3_hidden"};
 
 // Sorting layers are listed from bottom to top.
-constexpr std::string_view kSortingLayers[] = {
+constexpr std::string_view SORTING_LAYERS[] = {
     "Default", "Location_Object_Top", "Mats",     "Chips",   "Sprites", "HUD M3",
     "HUD",     "Chapter Rewards",     "Settings", "Loading", "System"};
 
 }  // namespace
 
 int RenderLayer(std::string_view name) {
-  const auto found = std::find(kRenderLayers.begin(), kRenderLayers.end(), name);
-  return name.empty() || found == kRenderLayers.end() ? -1 : int(found - kRenderLayers.begin());
+  const auto found = std::find(RENDER_LAYERS.begin(), RENDER_LAYERS.end(), name);
+  return name.empty() || found == RENDER_LAYERS.end() ? -1 : int(found - RENDER_LAYERS.begin());
 }
 
 std::string_view RenderLayerName(int layer) {
-  return layer >= 0 && layer < int(kRenderLayers.size()) ? kRenderLayers[std::size_t(layer)] : std::string_view();
+  return layer >= 0 && layer < int(RENDER_LAYERS.size()) ? RENDER_LAYERS[std::size_t(layer)] : std::string_view();
 }
 
 unsigned LayerMask(std::initializer_list<std::string_view> names) {
@@ -65,12 +65,12 @@ unsigned LayerMask(std::initializer_list<std::string_view> names) {
 }
 
 SortingLayer::SortingLayer(std::string_view name) {
-  const auto found = std::find(std::begin(kSortingLayers), std::end(kSortingLayers), name);
-  if (found != std::end(kSortingLayers)) rank_ = int(found - std::begin(kSortingLayers));
+  const auto found = std::find(std::begin(SORTING_LAYERS), std::end(SORTING_LAYERS), name);
+  if (found != std::end(SORTING_LAYERS)) rank_ = int(found - std::begin(SORTING_LAYERS));
 }
 
 std::string_view SortingLayer::Name() const {
-  return kSortingLayers[rank_];
+  return SORTING_LAYERS[rank_];
 }
 
 }  // namespace engine

@@ -11,7 +11,7 @@ int RenderLayer(std::string_view name);
 std::string_view RenderLayerName(int layer);  // empty if the number is free
 unsigned LayerMask(std::initializer_list<std::string_view> names);
 // Number 31 is for what no camera shows unless it asks for it by name.
-constexpr unsigned kEveryLayer = ~(1u << 31);
+constexpr unsigned EVERY_LAYER = ~(1u << 31);
 
 // SortingLayer is a place in the one draw order, bottom to top. An unknown or empty name is the lowest layer,
 // "Default".

@@ -13,7 +13,7 @@ namespace engine {
 namespace {
 
 Scenes* running = nullptr;
-constexpr float kShortestFrame = 0.0001f;
+constexpr float SHORTEST_FRAME = 0.0001f;
 
 }  // namespace
 
@@ -58,7 +58,7 @@ void Scenes::Work::Run(FrameStep step, void (Component::*hook)(), const char* na
   const auto by_order = [](const Component* a, const Component* b) { return a->order_ < b->order_; };
   if (!list.in_order) std::sort(list.components.begin(), list.components.end(), by_order);
   list.in_order = true;
-  const bool after_start = step == kStepFixed || step == kStepUpdate || step == kStepLate;
+  const bool after_start = step == STEP_FIXED || step == STEP_UPDATE || step == STEP_LATE;
   const std::size_t count = list.components.size();
   bool idle = false;
   for (std::size_t i = 0; i < count; ++i) {
@@ -77,7 +77,7 @@ void Scenes::Work::Run(FrameStep step, void (Component::*hook)(), const char* na
 }
 
 void Scenes::Step(float seconds) {
-  seconds = std::max(seconds, kShortestFrame);
+  seconds = std::max(seconds, SHORTEST_FRAME);
   const float delta = std::min(seconds, clock.longest_frame);
   ++clock.frame;
   frames_begun.fetch_add(1, std::memory_order_relaxed);
@@ -89,15 +89,15 @@ void Scenes::Step(float seconds) {
 
   RunFixedSteps();
   RunStarts();
-  work_->Run(kStepUpdate, &Component::Update, "Update");
+  work_->Run(STEP_UPDATE, &Component::Update, "Update");
   work_->tweens.Step(clock.delta);
   work_->tasks.Step();
-  work_->Run(kStepAnimate, &Component::Animate, "Animate");
+  work_->Run(STEP_ANIMATE, &Component::Animate, "Animate");
   SendAnimationEvents();
-  work_->Run(kStepLate, &Component::LateUpdate, "LateUpdate");
-  work_->Run(kStepBeforeDraw, &Component::BeforeDraw, "BeforeDraw");
+  work_->Run(STEP_LATE, &Component::LateUpdate, "LateUpdate");
+  work_->Run(STEP_BEFORE_DRAW, &Component::BeforeDraw, "BeforeDraw");
   if (draw) draw();
-  work_->Run(kStepEndOfFrame, &Component::EndOfFrame, "EndOfFrame");
+  work_->Run(STEP_END_OF_FRAME, &Component::EndOfFrame, "EndOfFrame");
   work_->tasks.StepEndOfFrame();
   DestroyWhatLeft();
 }
@@ -107,7 +107,7 @@ void Scenes::RunFixedSteps() {
   if (clock.fixed_step <= 0) return;
   for (work_->fixed_time += clock.delta; clock.fixed_step > 0 && work_->fixed_time >= clock.fixed_step;) {
     work_->fixed_time -= clock.fixed_step;
-    work_->Run(kStepFixed, &Component::FixedUpdate, "FixedUpdate");
+    work_->Run(STEP_FIXED, &Component::FixedUpdate, "FixedUpdate");
   }
 }
 
@@ -122,7 +122,7 @@ void Scenes::RunStarts() {
       component.start_queued_ = false;
       if (!component.running_ || component.started_) continue;
       component.started_ = true;
-      if (component.type_->steps & kStepStart) component.Call(&Component::Start, "Start");
+      if (component.type_->steps & STEP_START) component.Call(&Component::Start, "Start");
     }
     starting.clear();
   }

@@ -11,7 +11,7 @@ namespace {
 
 using namespace engine;
 
-constexpr const char* kStates = R"({
+constexpr const char* STATES = R"({
   "states": {"idle": {"loop": true, "tracks": {
     "a": {"position": [[0, [0, 0]], [0.5, [0, 1], "sine_in_out"], [1, [0, 0], "sine_in_out"]], "rotation": [[0, 0], [1, 360]]},
     "b": {"scale": [[0, 1], [0.5, 1.1], [1, 1]]}}}}
@@ -26,7 +26,7 @@ struct BusyScene {
   Scenes scenes;
 
   BusyScene() {
-    const Data states = Data::Parse(kStates);
+    const Data states = Data::Parse(STATES);
     for (int i = 0; i < 500; ++i) {
       SceneObject& root = SceneObject::Create("piece");
       SceneObject::Create("a", &root);

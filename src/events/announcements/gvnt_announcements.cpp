@@ -18,10 +18,10 @@
 namespace game {
 namespace {
 
-constexpr const char* kPanel = "panel_anchor/panel_anim";
-constexpr const char* kVideo = "panel_anchor/panel_anim/content/mask/video";
-constexpr const char* kPlate = "plate_anchor/plate_anim";
-constexpr NameHash kPlaying{"play"}, kLastFrame{"last_frame"};
+constexpr const char* PANEL = "panel_anchor/panel_anim";
+constexpr const char* VIDEO = "panel_anchor/panel_anim/content/mask/video";
+constexpr const char* PLATE = "plate_anchor/plate_anim";
+constexpr NameHash PLAYING{"play"}, LAST_FRAME{"last_frame"};
 
 std::string Counted(const char* text, std::int32_t count) {
   return L::P(text, text, count);
@@ -80,7 +80,7 @@ void UIGvntVideoAnnouncement::ResolvePlaybackMode() {
 
 void UIGvntVideoAnnouncement::Start() {
   ResolvePlaybackMode();
-  const Place panel = Part(kPanel);
+  const Place panel = Part(PANEL);
   panel["title/text"].Write(L::T("Катание на лодочках"));
   panel["content/text_anim/text"].Write(ResolvePromptText());
   panel["green_btn_anim/green_btn/image/text"].Write(L::T("Играть"));
@@ -94,7 +94,7 @@ void UIGvntVideoAnnouncement::Start() {
 void UIGvntVideoAnnouncement::SetupOpening() {
   std::vector<UIAnimHelper::Clip> steps{UIAppearAnimations::StateOpen};
   if (mode == Mode::FullPlayback) {
-    Part(kPanel)["close_btn"].Hide();
+    Part(PANEL)["close_btn"].Hide();
     const auto start = [this] { StartVideo(); };
     const auto is_done = [window = Ref<UIGvntVideoAnnouncement>(this)] { return !window || window->playback_done; };
     const auto resume_music = [] { G::self->location_context->bgm.PlayRelevantMusic(); };
@@ -104,25 +104,25 @@ void UIGvntVideoAnnouncement::SetupOpening() {
     film.blocks_ui = false;
     steps.push_back(film);
   } else if (mode == Mode::StaticImage) {
-    Part(kVideo).As<Animator>().Play(kLastFrame);
+    Part(VIDEO).As<Animator>().Play(LAST_FRAME);
     MarkVideoPlaybackDone();
   }
   for (const char* part : {"/content/text_anim", "/green_btn_anim"}) {
     UIAnimHelper::Clip clip(UIAppearAnimations::StateOpen);
-    clip.child_animator = std::string(kPanel) + part;
+    clip.child_animator = std::string(PANEL) + part;
     steps.push_back(clip);
   }
-  const auto show_close_button = [this] { Part(kPanel)["close_btn"].Show(); };
+  const auto show_close_button = [this] { Part(PANEL)["close_btn"].Show(); };
   steps.emplace_back(RunnableNode(MakeNode<SysScript::DelegateExecOnce>(show_close_button)));
   anims->AnimationOpen = UIAnimHelper::Playback::Seq(std::move(steps));
 }
 
 void UIGvntVideoAnnouncement::StartVideo() {
   Sound::StopAmbientMusic(1);
-  const Ref<Animator> video = &Part(kVideo).As<Animator>();
-  video->Play(kPlaying);
+  const Ref<Animator> video = &Part(VIDEO).As<Animator>();
+  video->Play(PLAYING);
   const auto watch = [](Ref<UIGvntVideoAnnouncement> window, Ref<Animator> film) -> Task<void> {
-    const auto has_ended = [film] { return film->IsIn(kLastFrame); };
+    const auto has_ended = [film] { return film->IsIn(LAST_FRAME); };
     co_await Until(has_ended);
     window->MarkVideoPlaybackDone();
   };
@@ -145,7 +145,7 @@ bool UIGvntVideoAnnouncement::OnAndroidBack() {
 }
 
 void UIGvntComingSoon::Start() {
-  const Place plate = Part(kPlate);
+  const Place plate = Part(PLATE);
   plate["title/text_container_01/text"].Write(L::T(row->title));
   plate["plate_01/text"].Write(L::T("Скоро"));
   const Place button = plate["btn_container/green_btn_anchor/green_btn"];

@@ -25,7 +25,7 @@ class UIGvntEarlyAnnouncement : public UIWindowBase, public IUIEarlyAnnouncement
 
 class UIGvntCheese21Announcement final : public UIGvntEarlyAnnouncement {
  public:
-  static constexpr const char* kName = "UIGvntCheese21Announcement";
+  static constexpr const char* NAME = "UIGvntCheese21Announcement";
 
   void Start() override;
 };
@@ -34,7 +34,7 @@ class UIGvntCheese21Announcement final : public UIGvntEarlyAnnouncement {
 // film is the animation of the object "video": the state "play", and "last_frame" after it.
 class UIGvntVideoAnnouncement final : public UIGvntEarlyAnnouncement {
  public:
-  static constexpr const char* kName = "UIGvntVideoAnnouncement";
+  static constexpr const char* NAME = "UIGvntVideoAnnouncement";
   enum class Mode : std::int32_t { Unknown = 0, FullPlayback = 1, StaticImage = 2 };
 
   static void ShowDebug(bool already_seen);

@@ -15,7 +15,7 @@
 namespace game {
 namespace {
 
-constexpr float kHideSeconds = 0.5f;
+constexpr float HIDE_SECONDS = 0.5f;
 
 }  // namespace
 
@@ -50,7 +50,7 @@ void BonusTooltip::Hide() {
 }
 
 Task<void> BonusTooltip::HideDelayed(Ref<SceneObject> tooltip) {
-  co_await Seconds{kHideSeconds};
+  co_await Seconds{HIDE_SECONDS};
   if (tooltip) tooltip->SetActive(false);
 }
 

@@ -21,7 +21,7 @@
 namespace game {
 namespace {
 
-constexpr auto kCardFit = SpriteFit::PreserveHeight;
+constexpr auto CARD_FIT = SpriteFit::PreserveHeight;
 
 }  // namespace
 
@@ -59,7 +59,7 @@ ExchangeCard::ExchangeCard(const RewardTrack& track, std::int32_t step, SceneObj
       animator(root.Get<Animator>()) {
   const ItemAmount price = PriceOf(conf, track.shop);
   for (const char* icon : {"counter/icon", "btn_green/image/icon"})
-    Plate(icon).Draw(UIRewardUtils::GetIcon(price, false), kCardFit);
+    Plate(icon).Draw(UIRewardUtils::GetIcon(price, false), CARD_FIT);
   for (const char* text : {"counter/txt", "btn_green/image/txt"}) Plate(text).Write(std::to_string(price.amount));
   Plate("btn_green").OnPress([this, on_buy] {
     if (IsCurrent()) on_buy();
@@ -82,7 +82,7 @@ SceneObject& ExchangeCard::PriceIcon() const {
 void ExchangeCard::InitRewards(BonusTooltip& tooltip) const {
   const RewardLook look = LookOfReward(track.GetRewardAt(step), *track.gvnt.hub.configs);
   Plate("text_title").Write(look.name);
-  Plate("icon").Draw(look.icon, kCardFit);
+  Plate("icon").Draw(look.icon, CARD_FIT);
   const Place gift = Plate("icon_gift");
   gift.Show(!look.more.empty());
   GvntBoard::ShowGift(gift, track.shop, *track.gvnt.hub.configs, step);
@@ -109,7 +109,7 @@ void ExchangeCard::InitRewardIcons(BonusTooltip& tooltip) const {
     if (icon->Get<Button>())
       icon.OnPress([&tooltip, icon, items] { tooltip.ShowAbove(icon, items); });
     else
-      icon.Draw(look.icon.empty() ? UIRewardUtils::GetIcon(items[0], true) : look.icon, kCardFit);
+      icon.Draw(look.icon.empty() ? UIRewardUtils::GetIcon(items[0], true) : look.icon, CARD_FIT);
   }
 }
 

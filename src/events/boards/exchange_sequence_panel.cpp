@@ -26,7 +26,7 @@ namespace game {
 namespace {
 
 constexpr std::int32_t BOOSTER_BOX_VARIANTS_AMOUNT = 3;
-constexpr const char* kPanel = "left_panel_anim/reward_panel";
+constexpr const char* PANEL = "left_panel_anim/reward_panel";
 
 }  // namespace
 
@@ -42,11 +42,11 @@ ExchangeSequencePanel::ExchangeSequencePanel(Place root, RewardTrack& track, Cal
 }
 
 Place ExchangeSequencePanel::Part(const char* path) const {
-  return root[std::string(kPanel) + "/" + path];
+  return root[std::string(PANEL) + "/" + path];
 }
 
 void ExchangeSequencePanel::Init() {
-  reward_animator = &root[kPanel].As<Animator>();
+  reward_animator = &root[PANEL].As<Animator>();
   Part("green_btn_anim/green_btn/image/text").Write(L::T("Все декорации"));
   Part("green_btn_anim/green_btn").OnPress(callbacks.on_shop_click);
   Part("green_btn_anim/green_btn").Show(!track.special);

@@ -20,7 +20,7 @@
 namespace game {
 namespace {
 
-constexpr float kMainFlightTime = 0.25f, kSpecialFlightTime = 0.5f;
+constexpr float MAIN_FLIGHT_TIME = 0.25f, SPECIAL_FLIGHT_TIME = 0.5f;
 
 }  // namespace
 
@@ -101,7 +101,7 @@ Task<void> ExchangeTrackPage::PlayExchangeSeq(ExchangeCard& card, SettledItems r
   {
     const InputLock lock;
     co_await FlyIcon(resource_counter.icon, &card.PriceIcon(), flight_layer,
-                     track.special ? kSpecialFlightTime : kMainFlightTime);
+                     track.special ? SPECIAL_FLIGHT_TIME : MAIN_FLIGHT_TIME);
     co_await card.PlayCompleteAnim();
     UpdateCards();
   }

@@ -453,17 +453,17 @@ TEST_F(QuestBoard, TheIconLeadsToItUntilTheEventIsOver) {
 }
 
 TEST_F(QuestBoard, ScriptsAskHowTheEventStands) {
-  constexpr int kPirates = int(EnumGvntType::Pirate21), kOther = int(EnumGvntType::DarkCastle21);
+  constexpr int PIRATES = int(EnumGvntType::Pirate21), OTHER = int(EnumGvntType::DarkCastle21);
   Meet().progress().ClaimNextReward();
   const std::pair<const char*, vexa::Expr> facts[] = {
-      {"it runs", Call("GvntIsActive", kPirates)},
-      {"its story was told", Call("GvntHasSeenIntro", kPirates)},
-      {"it is taught", Call("GvntIsTutorialComplete", kPirates)},
-      {"it is the active one", Call("GvntGetActive") == kPirates},
-      {"time is left", Call("GvntSecondsLeft", kPirates) >= 3600},
-      {"a reward was claimed", Call("GvntGetRewardsClaimed", kPirates) == 1},
+      {"it runs", Call("GvntIsActive", PIRATES)},
+      {"its story was told", Call("GvntHasSeenIntro", PIRATES)},
+      {"it is taught", Call("GvntIsTutorialComplete", PIRATES)},
+      {"it is the active one", Call("GvntGetActive") == PIRATES},
+      {"time is left", Call("GvntSecondsLeft", PIRATES) >= 3600},
+      {"a reward was claimed", Call("GvntGetRewardsClaimed", PIRATES) == 1},
       {"the player has met one event", Call("GetAmountUsedGvnt") == 1},
-      {"another one is not there", Call("GvntSecondsLeft", kOther) == 0},
+      {"another one is not there", Call("GvntSecondsLeft", OTHER) == 0},
       {"its icon shows", Call("UIIdleHudGetLeftIconsCount") >= 1},
       {"the fair has a place", Call("FestivalZoneGetCenter", int(EnumFestivalZone::GeoSociety)) != vexa::Nil},
   };

@@ -16,8 +16,8 @@
 namespace game {
 namespace {
 
-constexpr auto kFit = SpriteFit::PreserveHeight;
-constexpr const char* kFlip = "flip";
+constexpr auto FIT = SpriteFit::PreserveHeight;
+constexpr const char* FLIP = "flip";
 
 bool IsOver(const GlobalQuest& quest) {
   return quest.IsSeenSpoiled() || quest.IsSeenFinished();
@@ -135,8 +135,8 @@ void SlotView::ShowTask(GlobalQuestTask& task) {
   Plate("counter/txt_02").Write(std::to_string(task.conf.reward));
   done_mark->Play("closed");
   reward_root->Play("opened");
-  reward_icon.Draw(UIRewardUtils::GetIcon(std::uint32_t(gvnt.shop.currency), true), kFit);
-  Plate("icon").Draw(GlobalQuestExtensions::GetTaskTargetIcon(task), kFit);
+  reward_icon.Draw(UIRewardUtils::GetIcon(std::uint32_t(gvnt.shop.currency), true), FIT);
+  Plate("icon").Draw(GlobalQuestExtensions::GetTaskTargetIcon(task), FIT);
   const std::uint32_t seen = task.GetLastSeenProgress(), target = task.GetMaxProgress();
   progressbar->SetProgress(Share(seen, target), false);
   text_progress->SetProgress(float(seen), float(target), false);
@@ -231,10 +231,10 @@ Task<void> SlotView::PlayCompleteAnim() {
 }
 
 Task<void> SlotView::PlayFlipAnim() {
-  animator->SetTrigger(kFlip);
-  co_await UntilIn(animator, kFlip);
+  animator->SetTrigger(FLIP);
+  co_await UntilIn(animator, FLIP);
   co_await NextFrame{};
-  co_await UntilLeft(animator, kFlip);
+  co_await UntilLeft(animator, FLIP);
 }
 
 Task<void> SlotView::PlaySpoilAnim() {
@@ -244,7 +244,7 @@ Task<void> SlotView::PlaySpoilAnim() {
 
 ResourceCounter::ResourceCounter(Place icon, SceneObject& text, std::uint32_t currency)
     : icon(icon), counter(&UIExtensions::MakeStockCounter(text, currency)) {
-  icon.Draw(UIRewardUtils::GetIcon(currency, true), kFit);
+  icon.Draw(UIRewardUtils::GetIcon(currency, true), FIT);
 }
 
 ResourceCounter::ResourceCounter(Place root, std::uint32_t currency)

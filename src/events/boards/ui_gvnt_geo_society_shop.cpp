@@ -29,8 +29,8 @@
 namespace game {
 namespace {
 
-constexpr const char* kContent = "panel_anchor/panel_anim/content/scroll_view/viewport/content";
-constexpr const char* kMessage = "panel_anchor/panel_anim/content/top_message/gifts_message_anim/plate_01/";
+constexpr const char* CONTENT = "panel_anchor/panel_anim/content/scroll_view/viewport/content";
+constexpr const char* MESSAGE = "panel_anchor/panel_anim/content/top_message/gifts_message_anim/plate_01/";
 
 }  // namespace
 
@@ -46,18 +46,18 @@ void UIGvntGeoSocietyShop::SafeStart() {
 
 void UIGvntGeoSocietyShop::InitTexts() {
   Part("panel_anchor/panel_anim/title/text").Write(gvnt_gr->GetTitle());
-  Part(std::string(kMessage) + "text_01").Write(gvnt_gr->texts.shop_description());
+  Part(std::string(MESSAGE) + "text_01").Write(gvnt_gr->texts.shop_description());
   CountDone();
   Part("panel_anchor/panel_anim/close_btn").OnPress([this] { OnExit(); });
   Part("panel_anchor/panel_anim/info_btn").OnPress([this] { OnInfo(); });
   Part("panel_anchor/panel_anim/view_btn").OnPress([this] { OnFullPreview(); });
   GvntBoard::SetupTimer(Part("panel_anchor/panel_anim/time_counter/text"), *gvnt_gr,
-                        [this] { Part(std::string(kMessage) + "text_01").Hide(); });
+                        [this] { Part(std::string(MESSAGE) + "text_01").Hide(); });
 }
 
 void UIGvntGeoSocietyShop::CountDone() {
   const auto done = std::ranges::count_if(card_views, [this](const Card& card) { return IsCardExchanged(card); });
-  Part(std::string(kMessage) + "text_counter")
+  Part(std::string(MESSAGE) + "text_counter")
       .Write(L::T("Собрано декора {0}/{1}", {std::int32_t(done), std::int32_t(card_views.size())}));
 }
 
@@ -65,7 +65,7 @@ void UIGvntGeoSocietyShop::CountDone() {
 
 void UIGvntGeoSocietyShop::InitCards() {
   for (const char* tpl : {"card", "card_with_gift", "card_with_final_gift"})
-    Part(std::string(kContent) + "/" + tpl).Hide();
+    Part(std::string(CONTENT) + "/" + tpl).Hide();
   const auto& steps = gvnt_gr->shop.exchange_sequence;
   for (const ConfGvntExchangeSpec& step : steps) InitCard(step, &step == &steps.back());
   scroll_rect = &Part("panel_anchor/panel_anim/content/scroll_view").As<ScrollView>();
@@ -76,7 +76,7 @@ void UIGvntGeoSocietyShop::InitCard(const ConfGvntExchangeSpec& step, bool is_la
   const SettledItems& reward = *gvnt_gr->progress().GetRewardAt(std::int32_t(card_views.size()));
   const RewardLook look = LookOfReward(reward, configs);
   const char* tpl = is_last ? "card_with_final_gift" : look.more.empty() ? "card" : "card_with_gift";
-  const Place card = CloneTpl(Part(std::string(kContent) + "/" + tpl));
+  const Place card = CloneTpl(Part(std::string(CONTENT) + "/" + tpl));
   card->SetName(Format("card_{0:00}", {int(card_views.size()) + 1}));
   card.Show();
 

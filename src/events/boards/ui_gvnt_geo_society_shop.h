@@ -23,7 +23,7 @@ class GvntWithQuestRewards;
 
 class UIGvntGeoSocietyShop final : public UIGvntShopBase {
  public:
-  static constexpr const char* kName = "UIGvntGeoSocietyShop";
+  static constexpr const char* NAME = "UIGvntGeoSocietyShop";
 
   void SafeStart() override;
   void SafeUpdate() override;

@@ -23,8 +23,8 @@
 namespace game {
 namespace {
 
-constexpr float kRewardFlightTime = 0.25f;
-constexpr const char* kFlightLayer = "panel_anchor/top_panel_anchor";
+constexpr float REWARD_FLIGHT_TIME = 0.25f;
+constexpr const char* FLIGHT_LAYER = "panel_anchor/top_panel_anchor";
 
 }  // namespace
 
@@ -143,7 +143,7 @@ void UIGvntQuestTasks::CreatePage(PageKind kind) {
                                                  [this](const auto& rewards) { ApplyReward(rewards); }};
     tracks[kind] =
         std::make_unique<ExchangeTrackPage>(PageRoot(kind), *gvnt_qr, kind == PageKind::BonusRewards, *resource_counter,
-                                            Part(kFlightLayer), *bonus_tooltip, *this, callbacks);
+                                            Part(FLIGHT_LAYER), *bonus_tooltip, *this, callbacks);
   }
 }
 
@@ -161,7 +161,7 @@ void UIGvntQuestTasks::BeforeQuestTaskSlotsUpdate() {
 
 Task<void> UIGvntQuestTasks::PlayRewardFlightAnim(SlotView& slot) {
   resource_counter->Hold(true);
-  co_await FlyIcon(slot.reward_icon, resource_counter->icon, Part(kFlightLayer), kRewardFlightTime);
+  co_await FlyIcon(slot.reward_icon, resource_counter->icon, Part(FLIGHT_LAYER), REWARD_FLIGHT_TIME);
   resource_counter->Hold(false);
 }
 

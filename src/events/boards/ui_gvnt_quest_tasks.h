@@ -23,7 +23,7 @@ namespace game {
 
 class UIGvntQuestTasks final : public UIGvntShopBase, public IQuestBoard {
  public:
-  static constexpr const char* kName = "UIGvntQuestTasks";
+  static constexpr const char* NAME = "UIGvntQuestTasks";
   enum class PageKind { Rewards = 0, Quests = 1, BonusRewards = 2 };
   struct Row {
     PageKind initial_page;

@@ -17,8 +17,8 @@
 namespace game {
 namespace {
 
-constexpr float kSlowRewardFlightTime = 0.5f, kExchangePause = 0.5f;
-constexpr const char* kCards = "panel_anchor/panel_anim/content_tasks";
+constexpr float SLOW_REWARD_FLIGHT_TIME = 0.5f, EXCHANGE_PAUSE = 0.5f;
+constexpr const char* CARDS = "panel_anchor/panel_anim/content_tasks";
 
 }  // namespace
 
@@ -33,7 +33,7 @@ void UIGvntQuestTasksV2::SafeStart() {
       ExchangeSequencePanel::Callbacks{
           [this] { OnInfo(); }, [this] { GoToShop(); },
           [this](const SceneObject& icon, const auto& reward) { bonus_tooltip->ShowAbove(icon, reward); }});
-  quest_task_panel = std::make_unique<QuestTaskPanel>(Part(kCards), *gvnt_qr, *this, *this);
+  quest_task_panel = std::make_unique<QuestTaskPanel>(Part(CARDS), *gvnt_qr, *this, *this);
   exchange_panel->OnReset = [this] { quest_task_panel->CheckAfterCards(); };
   GvntBoard::FillPodium(*this, *gvnt_qr);
   GvntExtensions::PostponeReminder(*gvnt_qr);
@@ -113,17 +113,17 @@ Task<void> UIGvntQuestTasksV2::BeforeCards() {
 
 Task<void> UIGvntQuestTasksV2::PlayRewardFlightAnim(SlotView& slot) {
   exchange_panel->resource_counter.Hold(true);
-  co_await FlyIcon(slot.reward_icon, &exchange_panel->GetFlightTarget(), Part("ui_safe_area"), kSlowRewardFlightTime);
+  co_await FlyIcon(slot.reward_icon, &exchange_panel->GetFlightTarget(), Part("ui_safe_area"), SLOW_REWARD_FLIGHT_TIME);
   exchange_panel->Update();
   exchange_panel->resource_counter.Hold(false);
-  if (exchange_panel->IsRewardAvailable()) co_await Seconds{kExchangePause};
+  if (exchange_panel->IsRewardAvailable()) co_await Seconds{EXCHANGE_PAUSE};
 }
 
 Task<void> UIGvntQuestTasksV2::AfterCards() {
   if (!exchange_panel->IsRewardAvailable() || !exchange_panel->CanExchange()) co_return;
   std::optional<InputLock> lock(std::in_place);
   const auto reward = exchange_panel->Exchange();
-  co_await Seconds{kExchangePause};
+  co_await Seconds{EXCHANGE_PAUSE};
   lock.reset();
   if (reward) ApplyReward(*reward);
 }

@@ -22,13 +22,13 @@
 namespace game {
 namespace {
 
-constexpr float kWaitBeforeFill = 1.8f, kFillTime = 0.5f, kFlightTime = 0.75f;
-constexpr std::int64_t kBiggestPicture = 3;
-constexpr const char *kOldIcon = "image/event_icon/last_reward", *kNewIcon = "image/event_icon/new_reward",
-                     *kOldNext = "image/reward/last_reward", *kNewNext = "image/reward/new_reward";
+constexpr float WAIT_BEFORE_FILL = 1.8f, FILL_TIME = 0.5f, FLIGHT_TIME = 0.75f;
+constexpr std::int64_t BIGGEST_PICTURE = 3;
+constexpr const char *OLD_ICON = "image/event_icon/last_reward", *NEW_ICON = "image/event_icon/new_reward",
+                     *OLD_NEXT = "image/reward/last_reward", *NEW_NEXT = "image/reward/new_reward";
 
 std::string GetPicture(Configs& configs, const ItemAmount& reward) {
-  return GetRewardIcon(configs, IInventory::MakeItem(reward.proto_id, std::min(reward.amount, kBiggestPicture)));
+  return GetRewardIcon(configs, IInventory::MakeItem(reward.proto_id, std::min(reward.amount, BIGGEST_PICTURE)));
 }
 
 }  // namespace
@@ -100,10 +100,10 @@ void CardGvntWinStreaksRewards::SetupIcons() {
     Icon(path).Draw(GetPicture(*gvnt->hub.configs, RewardOf(streak)), SpriteFit::FitInto);
     Icon(path).Show(visible);
   };
-  show(kOldIcon, last_progress, true);
-  show(kNewIcon, next_progress, false);
-  show(kOldNext, last_tier.to, IsShown(last_progress));
-  show(kNewNext, TierOf(next_progress).to, false);
+  show(OLD_ICON, last_progress, true);
+  show(NEW_ICON, next_progress, false);
+  show(OLD_NEXT, last_tier.to, IsShown(last_progress));
+  show(NEW_NEXT, TierOf(next_progress).to, false);
 }
 
 void CardGvntWinStreaksRewards::DrawBar(std::uint32_t streak, Tier tier) {
@@ -120,7 +120,7 @@ void CardGvntWinStreaksRewards::DrawText(std::uint32_t streak, Tier tier) {
 }
 
 Task<void> CardGvntWinStreaksRewards::Fill() {
-  co_await Seconds{kWaitBeforeFill};
+  co_await Seconds{WAIT_BEFORE_FILL};
   if (next_progress == last_progress) co_return;
   const bool is_new_reward = TierOf(next_progress).from != last_tier.from;
   if (next_progress > last_progress) {
@@ -144,13 +144,13 @@ Task<void> CardGvntWinStreaksRewards::FillTo(std::uint32_t streak) {
     DrawText(std::uint32_t(float(last_progress) + (float(streak) - float(last_progress)) * done), last_tier);
   };
   progressbar->on_stop_fill = [=, this] { DrawText(streak, last_tier); };
-  progressbar->SetProgress(finish, true, kFillTime);
-  co_await Seconds{kFillTime};
+  progressbar->SetProgress(finish, true, FILL_TIME);
+  co_await Seconds{FILL_TIME};
 }
 
 // The small box becomes the large one.
 void CardGvntWinStreaksRewards::Upgrade() {
-  const Place next = Icon(kOldNext), large = Icon(kNewIcon);
+  const Place next = Icon(OLD_NEXT), large = Icon(NEW_ICON);
   SceneObject& flying = CloneTpl(next);
   flying.SetActive(true);
   flying.SetParent(face["image"]);
@@ -158,17 +158,17 @@ void CardGvntWinStreaksRewards::Upgrade() {
   const auto arrive = [card = Ref(this)](Ref<SceneObject> icon) {
     if (icon) icon->Destroy();
     if (!card) return;
-    card->Icon(kOldIcon).Hide();
-    card->Icon(kNewIcon).Show();
-    card->Icon(kNewNext).Show(card->IsShown(card->next_progress));
+    card->Icon(OLD_ICON).Hide();
+    card->Icon(NEW_ICON).Show();
+    card->Icon(NEW_NEXT).Show(card->IsShown(card->next_progress));
   };
   const float scale = large.As<RectTransform>().Size().x / next.As<RectTransform>().Size().x;
-  Tween::SpawnChip(flying, large->transform.Position(), kFlightTime, scale, true, arrive);
+  Tween::SpawnChip(flying, large->transform.Position(), FLIGHT_TIME, scale, true, arrive);
 }
 
 void CardGvntWinStreaksRewards::Downgrade() {
-  for (const char* icon : {kOldIcon, kOldNext}) Icon(icon).Hide();
-  for (const char* icon : {kNewIcon, kNewNext}) Icon(icon).Show();
+  for (const char* icon : {OLD_ICON, OLD_NEXT}) Icon(icon).Hide();
+  for (const char* icon : {NEW_ICON, NEW_NEXT}) Icon(icon).Show();
 }
 
 }  // namespace game

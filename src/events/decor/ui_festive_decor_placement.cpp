@@ -25,8 +25,8 @@
 namespace game {
 namespace {
 
-constexpr const char* kTopPanel = "ui_safe_area/top_panel_anchor/top_panel_anim";
-constexpr const char* kCard = "shop_plate_anchor/shop_plate_anim/shop_plate_02/shop_plate_container";
+constexpr const char* TOP_PANEL = "ui_safe_area/top_panel_anchor/top_panel_anim";
+constexpr const char* CARD = "shop_plate_anchor/shop_plate_anim/shop_plate_02/shop_plate_container";
 
 ObjectAnimation* FindAnimation(const Ref<DecorPlaceholderFestive>& placeholder) {
   return placeholder ? placeholder->Owner().GetInChildren<ObjectAnimation>() : nullptr;
@@ -54,7 +54,7 @@ void UIFestiveDecorPlacement::SetupButton(const std::string& caption) {
 }
 
 void UIFestiveDecorPlacement::FillCard() {
-  const Place card = Part(kCard);
+  const Place card = Part(CARD);
   card["text"].Write(decor_proto->name());
   card["new_panel"].Show(already_owned && !progress->IsItemSeen(progress_index));
   card["new_panel/new_text"].Write(L::T("New!"));
@@ -111,14 +111,14 @@ void UIFestiveDecorBuy::Open(GvntBase& gvnt, const ProtoFestiveDecor& decor, std
 
 void UIFestiveDecorBuy::SetUp() {
   if (placeholder) placeholder->SelectPreview(decor_proto->prefab);
-  Part(std::string(kTopPanel) + "/backwards_btn").OnPress([this] { CloseSelf(); });
+  Part(std::string(TOP_PANEL) + "/backwards_btn").OnPress([this] { CloseSelf(); });
   SetupButton(already_owned ? L::T("Выбрать") : L::T("Купить"));
   ShowPrice();
 }
 
 void UIFestiveDecorBuy::ShowPrice() {
-  const Place counter = Part(kTopPanel)["flower_counter_anchor"];
-  const Place price_panel = Part(kCard)["price_panel"];
+  const Place counter = Part(TOP_PANEL)["flower_counter_anchor"];
+  const Place price_panel = Part(CARD)["price_panel"];
   counter.Show(!already_owned);
   price_panel.Show(!already_owned);
   if (already_owned) return;
@@ -184,8 +184,8 @@ void UIFestiveDecorAutoApply::Open(GvntBase& gvnt, const ProtoFestiveDecor& deco
 }
 
 void UIFestiveDecorAutoApply::SetUp() {
-  for (const char* part : {"backwards_btn", "flower_counter_anchor"}) Part(kTopPanel)[part].Hide();
-  Part(kCard)["price_panel"].Hide();
+  for (const char* part : {"backwards_btn", "flower_counter_anchor"}) Part(TOP_PANEL)[part].Hide();
+  Part(CARD)["price_panel"].Hide();
   SetupButton(L::T("Поставить"));
 }
 

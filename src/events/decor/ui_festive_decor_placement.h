@@ -46,7 +46,7 @@ class UIFestiveDecorPlacement : public UIGvntCompetitiveWithMarkers {
 
 class UIFestiveDecorBuy final : public UIFestiveDecorPlacement {
  public:
-  static constexpr const char* kName = "UIFestiveDecorBuy";
+  static constexpr const char* NAME = "UIFestiveDecorBuy";
 
   static void Open(GvntBase& gvnt, const ProtoFestiveDecor& decor, std::uint32_t price_stock_id, std::int64_t price,
                    GvntProgress& progress, std::int32_t index, Action return_to_shop, Action not_enough_resources);
@@ -71,7 +71,7 @@ class UIFestiveDecorBuy final : public UIFestiveDecorPlacement {
 
 class UIFestiveDecorAutoApply final : public UIFestiveDecorPlacement {
  public:
-  static constexpr const char* kName = "UIFestiveDecorAutoApply";
+  static constexpr const char* NAME = "UIFestiveDecorAutoApply";
 
   static void Open(GvntBase& gvnt, const ProtoFestiveDecor& decor, GvntProgress& progress, std::int32_t index,
                    Action return_action);

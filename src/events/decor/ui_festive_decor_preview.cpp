@@ -10,7 +10,7 @@
 namespace game {
 namespace {
 
-constexpr const char* kPreviewPanel = "ui_safe_area/top_panel_anchor/top_panel_anim";
+constexpr const char* PREVIEW_PANEL = "ui_safe_area/top_panel_anchor/top_panel_anim";
 
 void EndPreview(const Ref<DecorPlaceholderFestive>& placeholder) {
   if (!placeholder) return;
@@ -26,7 +26,7 @@ void UIFestiveDecorFullPreview::DoStart() {
   if (focus_placeholder) stage.FocusOn(*focus_placeholder);
   stage.LightUp();
 
-  const Place panel = Part(kPreviewPanel);
+  const Place panel = Part(PREVIEW_PANEL);
   const Place back = panel["backwards_btn"];
   back.Show(!continue_mode);
   back.OnPress([this] { CloseSelf(); });
@@ -73,7 +73,7 @@ void UIFestiveSingleDecorPreview::DoStart() {
   placeholder->SelectPreview(decor_proto->prefab);
   stage.FocusOn(*placeholder);
   stage.LightUp();
-  const Place panel = Part(kPreviewPanel);
+  const Place panel = Part(PREVIEW_PANEL);
   panel["backwards_btn"].OnPress([this] { CloseSelf(); });
   panel["top_text"].Write(L::T("Соберите все декорации и получите огромный торт!"));
 }

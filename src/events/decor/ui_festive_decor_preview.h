@@ -15,7 +15,7 @@ struct ProtoFestiveDecor;
 
 class UIFestiveDecorFullPreview final : public UIGvntCompetitiveWithMarkers, public PointerClickHandler {
  public:
-  static constexpr const char* kName = "UIFestiveDecorFullPreview";
+  static constexpr const char* NAME = "UIFestiveDecorFullPreview";
 
   void DoAwake() override { stage.BlockTaps(); }
   void DoStart() override;
@@ -38,7 +38,7 @@ class UIFestiveDecorFullPreview final : public UIGvntCompetitiveWithMarkers, pub
 
 class UIFestiveSingleDecorPreview final : public UIGvntCompetitiveWithMarkers {
  public:
-  static constexpr const char* kName = "UIFestiveSingleDecorPreview";
+  static constexpr const char* NAME = "UIFestiveSingleDecorPreview";
 
   void DontReturnToShop() { return_to_shop = nullptr; }
 

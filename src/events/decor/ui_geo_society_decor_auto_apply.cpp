@@ -14,7 +14,7 @@
 namespace game {
 namespace {
 
-constexpr const char* kButton = "ui_safe_area/buy_btn_anchor/buy_btn_anim/buy_btn";
+constexpr const char* BUTTON = "ui_safe_area/buy_btn_anchor/buy_btn_anim/buy_btn";
 
 }  // namespace
 
@@ -45,8 +45,8 @@ void UIGeoSocietyDecorAutoApply::DoStart() {
         "ui_safe_area/top_panel_anchor/top_panel_anim/flower_counter_anchor", "ui_safe_area/remove_decor_btn_anchor",
         "shop_plate_anchor/shop_plate_anim/shop_plate_01", "shop_plate_anchor/shop_plate_anim/shop_plate_02"})
     Part(part).Hide();
-  Part(kButton)["image/buy_txt"].Write(L::T("Поставить"));
-  Part(kButton).OnPress([this] { Apply(); });
+  Part(BUTTON)["image/buy_txt"].Write(L::T("Поставить"));
+  Part(BUTTON).OnPress([this] { Apply(); });
 }
 
 void UIGeoSocietyDecorAutoApply::Apply() {
@@ -68,11 +68,11 @@ Task<void> UIGeoSocietyDecorAutoApply::ShowPlacement(Ref<UIGeoSocietyDecorAutoAp
     const InProgress in_progress;
     zone->HighlightReset();
     Sound::PlayOnceAt("sound/ui/furniture_place");
-    UIExtensions::EnableUIInput(window->Part(kButton).As<Button>(), false);
+    UIExtensions::EnableUIInput(window->Part(BUTTON).As<Button>(), false);
     co_await zone->AnimateDecorSpawn(decor_id);
   }
   if (!window) co_return;
-  UIExtensions::EnableUIInput(window->Part(kButton).As<Button>(), true);
+  UIExtensions::EnableUIInput(window->Part(BUTTON).As<Button>(), true);
   window->CloseSelf();
 }
 

@@ -16,7 +16,7 @@ struct ProtoGeoSocietyDecor;
 
 class UIGeoSocietyDecorAutoApply final : public UIGvntCompetitiveWithMarkers {
  public:
-  static constexpr const char* kName = "UIGeoSocietyDecorAutoApply";
+  static constexpr const char* NAME = "UIGeoSocietyDecorAutoApply";
   using Action = std::function<void()>;
 
   static void Open(GvntBase& gvnt, const ProtoGeoSocietyDecor& decor, GvntProgress& progress, std::int32_t index,

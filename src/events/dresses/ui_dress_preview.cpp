@@ -18,7 +18,7 @@
 namespace game {
 namespace {
 
-constexpr const char* kTop = "ui_safe_area/top_panel_anchor/top_panel_anim";
+constexpr const char* TOP = "ui_safe_area/top_panel_anchor/top_panel_anim";
 
 }  // namespace
 
@@ -41,7 +41,7 @@ bool UIDressPreview::OnAndroidBack() {
 }
 
 void UIGvntDressWithAvatarPreview::SafeStart() {
-  Part(kTop)["backwards_btn"].OnPress([this] { CloseSelf(); });
+  Part(TOP)["backwards_btn"].OnPress([this] { CloseSelf(); });
   const Place panel = Part("ui_safe_area/right_panel_anchor/right_panel_anim");
   panel["text_title"].Write(L::T("Соберите 26 декораций и получите"));
   panel["portrait/text_portrait"].Write(L::T("Уникальный аватар"));
@@ -60,7 +60,7 @@ void UIGvntDressesPreview::SafeStart() {
   set_text("ui_safe_area/bottom_panel_anchor/bottom_panel_anim/text_down", texts.dress_preview_text());
   if (const Place time = FindPart("ui_safe_area/bottom_panel_anchor/bottom_panel_anim/time_counter/text"))
     GvntWindows::ShowTimeLeft(time, *base_gvnt);
-  Part(kTop)["backwards_btn"].OnPress([this] { CloseSelf(); });
+  Part(TOP)["backwards_btn"].OnPress([this] { CloseSelf(); });
   const std::vector<SceneObject*> places = FillRow(Owner(), {"texture_render_{0:00}"}, dresses.size());
   for (std::size_t i = 0; i < places.size(); ++i)
     if (const Place pivot = places[i]->Find("pivot"))

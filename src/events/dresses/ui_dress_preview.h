@@ -29,7 +29,7 @@ class UIDressPreview : public UIGvntBase {
 // The first one, and the avatar that comes with it.
 class UIGvntDressWithAvatarPreview final : public UIDressPreview {
  public:
-  static constexpr const char* kName = "UIGvntDressWithAvatarPreview";
+  static constexpr const char* NAME = "UIGvntDressWithAvatarPreview";
 
   void SafeStart() override;
 };
@@ -37,7 +37,7 @@ class UIGvntDressWithAvatarPreview final : public UIDressPreview {
 // UIGvntDressesPreview shows as many dresses as the layout has places for.
 class UIGvntDressesPreview final : public UIDressPreview {
  public:
-  static constexpr const char* kName = "UIGvntDressesPreview";
+  static constexpr const char* NAME = "UIGvntDressesPreview";
 
   void SafeStart() override;
 };
@@ -45,7 +45,7 @@ class UIGvntDressesPreview final : public UIDressPreview {
 // The event's last piece of decor, as a picture.
 class UIGvntFinalDecorPreview final : public UIGvntBase {
  public:
-  static constexpr const char* kName = "UIGvntFinalDecorPreview";
+  static constexpr const char* NAME = "UIGvntFinalDecorPreview";
 
   void SafeStart() override;
 };

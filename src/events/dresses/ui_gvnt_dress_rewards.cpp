@@ -19,18 +19,18 @@
 namespace game {
 namespace {
 
-constexpr const char* kBottomPanel = "ui_safe_area/bottom_panel_anchor/bottom_panel_anim";
+constexpr const char* BOTTOM_PANEL = "ui_safe_area/bottom_panel_anchor/bottom_panel_anim";
 
 }  // namespace
 
 void UIGvntDressRewards::SafeStart() {
   gvnt_progress = &base_gvnt->progress();
-  GvntWindows::ShowTimeLeft(Part(kBottomPanel)["time_counter/text"], *base_gvnt);
+  GvntWindows::ShowTimeLeft(Part(BOTTOM_PANEL)["time_counter/text"], *base_gvnt);
   InitDresses();
   const bool is_complete =
       std::ranges::all_of(dummy_views, [](const DummyView& view) { return view.progress->IsComplete(); });
   Part("ui_safe_area/top_panel_anchor/top_panel_anim/text_title").Write(base_gvnt->GetTitle());
-  Part(kBottomPanel)["text_bottom"].Write(is_complete ? base_gvnt->texts.shop_complete_description()
+  Part(BOTTOM_PANEL)["text_bottom"].Write(is_complete ? base_gvnt->texts.shop_complete_description()
                                                       : base_gvnt->texts.shop_description());
   Part("ui_safe_area/top_panel_anchor/top_panel_anim/backwards_btn").OnPress([this] { OnExit(); });
   StartRoutine(UpdateWhenOpen());

@@ -16,7 +16,7 @@ class GvntProgress;
 
 class UIGvntDressRewards final : public UIGvntShopBase {
  public:
-  static constexpr const char* kName = "UIGvntDressRewards";
+  static constexpr const char* NAME = "UIGvntDressRewards";
 
   UIGvntDressRewards() = default;
   UIGvntDressRewards(const UIGvntDressRewards&) = delete;

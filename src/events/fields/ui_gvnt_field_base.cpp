@@ -134,7 +134,7 @@ void UIGvntFieldBase::TrackNewReward(const Items& reward) {
   for (const RecordTable* type : mansion->GetShopItemTypes())
     for (const ItemAmount& item : reward) {
       const ConfBase* const conf = configs->Find<ConfBase>(item.proto_id);
-      if (conf && conf->getTable().derivesFrom(*type)) return base_gvnt->TrackNewReward(item.proto_id);
+      if (conf && conf->getTable().DerivesFrom(*type)) return base_gvnt->TrackNewReward(item.proto_id);
     }
 }
 

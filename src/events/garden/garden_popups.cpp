@@ -25,14 +25,14 @@
 namespace game {
 namespace {
 
-constexpr const char* kWelcome = "flower_fest_welcome_pivot/flower_fest_welcome_anim";
-constexpr const char* kCounter = "ui_safe_area/top_panel_anchor/top_panel_anim/pivot/flower_counter/plate";
-constexpr NameHash kOpenedReward{"opened_reward"};
+constexpr const char* WELCOME = "flower_fest_welcome_pivot/flower_fest_welcome_anim";
+constexpr const char* COUNTER = "ui_safe_area/top_panel_anchor/top_panel_anim/pivot/flower_counter/plate";
+constexpr NameHash OPENED_REWARD{"opened_reward"};
 
 }  // namespace
 
 void UIGvntGrowingPlantsWelcome::SafeStart() {
-  const Place panel = Part(kWelcome);
+  const Place panel = Part(WELCOME);
   panel["title/text"].Write(base_gvnt->GetTitle());
   panel["bottom_message_container/text_enter"].Write(base_gvnt->texts.welcome_description());
   panel["green_btn/image/text"].Write(L::T("Играть"));
@@ -69,7 +69,7 @@ void UIGvntGrowingPlantsGrownCongrats::SafeStart() {
   Part("message_text").Write(gvnt->texts.growing_plants_grown_congrats_description());
   MakeContinueButton(Part("continue_btn_anchor/continue_btn"), [this] { OnTap(); });
   Part("reward_container/flower/reward_counter/text").Write("x" + std::to_string(total_flowers - card.level));
-  flowers_counter = &UIExtensions::MakeStockCounter(Part(kCounter)["text_counter"], gvnt->GetPlantResource());
+  flowers_counter = &UIExtensions::MakeStockCounter(Part(COUNTER)["text_counter"], gvnt->GetPlantResource());
   flowers_counter->offset = -std::int64_t(total_flowers);
   SetupCard();
   const Place flowers = Part("flower_container");
@@ -102,10 +102,10 @@ void UIGvntGrowingPlantsGrownCongrats::OnTap() {
   auto& animator = EnsureComponent<Animator>();
   if (reward_shown) return;
   if (animator.IsIn(UIAppearAnimations::StateOpened)) return animator.SetTrigger("close");
-  if (!animator.IsIn(kOpenedReward)) return;
+  if (!animator.IsIn(OPENED_REWARD)) return;
   animator.SetTrigger("close_reward");
   for (const char* icon : {"flower_icon_card", "flower_icon"})
-    Part(kCounter)[icon].As<CoinsFlightAnimation>().FireAndForget();
+    Part(COUNTER)[icon].As<CoinsFlightAnimation>().FireAndForget();
   reward_shown = true;
 }
 

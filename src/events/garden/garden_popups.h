@@ -19,7 +19,7 @@ struct ProtoFestiveDecor;
 // The event begins.
 class UIGvntGrowingPlantsWelcome final : public UIGvntBase {
  public:
-  static constexpr const char* kName = "UIGvntGrowingPlantsWelcome";
+  static constexpr const char* NAME = "UIGvntGrowingPlantsWelcome";
 
   void SafeStart() override;
   bool OnAndroidBack() override;
@@ -27,7 +27,7 @@ class UIGvntGrowingPlantsWelcome final : public UIGvntBase {
 
 class UIGvntGrowingPlantsInfo final : public UIGvntBase, public PointerClickHandler {
  public:
-  static constexpr const char* kName = "UIGvntGrowingPlantsInfo";
+  static constexpr const char* NAME = "UIGvntGrowingPlantsInfo";
 
   void SafeStart() override;
   void OnPointerClick(PointerEvent&) override { CloseSelf(); }
@@ -38,7 +38,7 @@ class UIGvntGrowingPlantsInfo final : public UIGvntBase, public PointerClickHand
 // on to the piece of decor in the house.
 class UIGvntGrowingPlantsGrownCongrats final : public UIGvntBase, public PointerClickHandler {
  public:
-  static constexpr const char* kName = "UIGvntGrowingPlantsGrownCongrats";
+  static constexpr const char* NAME = "UIGvntGrowingPlantsGrownCongrats";
 
   void SafeStart() override;
   void SafeUpdate() override;
@@ -69,7 +69,7 @@ class UIGvntGrowingPlantsGrownCongrats final : public UIGvntBase, public Pointer
 
 class UIGvntGrowingPlantsNewPot final : public UIGvntBase {
  public:
-  static constexpr const char* kName = "UIGvntGrowingPlantsNewPot";
+  static constexpr const char* NAME = "UIGvntGrowingPlantsNewPot";
 
   void SafeStart() override;
   bool OnAndroidBack() override;
@@ -82,7 +82,7 @@ class UIGvntGrowingPlantsNewPot final : public UIGvntBase {
 // The time that a video has saved flies to its pot.
 class UIGvntGrowingPlantsPotTimeBoost final : public UIWindowBase, public PointerClickHandler {
  public:
-  static constexpr const char* kName = "UIGvntGrowingPlantsPotTimeBoost";
+  static constexpr const char* NAME = "UIGvntGrowingPlantsPotTimeBoost";
 
   static void Open(SceneObject* pot, std::uint32_t ad_seconds_boost);
 

@@ -19,8 +19,8 @@
 namespace game {
 namespace {
 
-constexpr float kGapToButton = 25;
-constexpr std::int32_t kOnBoard = 3;  // pots, unless there are many
+constexpr float GAP_TO_BUTTON = 25;
+constexpr std::int32_t ON_BOARD = 3;  // pots, unless there are many
 
 }  // namespace
 
@@ -51,7 +51,7 @@ void PotBoostPopup::Show(const GvntGrowingPlantsBase& gvnt, const GardenPot& pot
   auto& animator = popup.As<Animator>();
   if (!animator.IsIn(UIAppearAnimations::StateOpen) && !animator.IsIn(UIAppearAnimations::StateOpened))
     animator.SetTrigger("open");
-  PlaceAt(pot, pot.id.idx >= std::max(kOnBoard, std::int32_t(gvnt.config.max_pots + 1) / 2));
+  PlaceAt(pot, pot.id.idx >= std::max(ON_BOARD, std::int32_t(gvnt.config.max_pots + 1) / 2));
   ShowAdPanel(gvnt, pot.id, std::move(on_ad));
   ShowInstantPanel(gvnt, pot.id, std::move(on_instant));
 }
@@ -65,7 +65,7 @@ void PotBoostPopup::PlaceAt(const GardenPot& pot, bool is_above) {
   const Transform& space = popup->Parent()->transform;
   const float distance = popup->transform.LocalPosition().y - space.PointToLocal(mark.transform.Position()).y;
   const Vec3 button = space.PointToLocal(pot.go["btn_bottom/orange_btn"]->transform.Position());
-  const float gap = distance >= 0 ? kGapToButton : -kGapToButton;
+  const float gap = distance >= 0 ? GAP_TO_BUTTON : -GAP_TO_BUTTON;
   popup->transform.SetLocalPosition({button.x, button.y + distance + gap, button.z});
 }
 

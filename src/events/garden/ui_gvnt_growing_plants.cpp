@@ -30,11 +30,11 @@
 namespace game {
 namespace {
 
-constexpr const char* kShelf = "flower_fest_garden_anchor/flower_fest_garden_anim/shelf_container";
-constexpr const char* kTopLayout = "ui_safe_area/top_panel_anchor/top_panel_anim/top_panel_layout";
-constexpr const char* kFlowers = "ui_safe_area/top_panel_anchor/top_panel_anim/flower_counter_anchor/flower_counter";
-constexpr const char* kTournament = "flower_fest_garden_anchor/tournament_plate_copy";
-constexpr const char* kPotParts[] = {"plus_btn_container/plus_btn", "btn_bottom/green_btn",
+constexpr const char* SHELF = "flower_fest_garden_anchor/flower_fest_garden_anim/shelf_container";
+constexpr const char* TOP_LAYOUT = "ui_safe_area/top_panel_anchor/top_panel_anim/top_panel_layout";
+constexpr const char* FLOWERS = "ui_safe_area/top_panel_anchor/top_panel_anim/flower_counter_anchor/flower_counter";
+constexpr const char* TOURNAMENT = "flower_fest_garden_anchor/tournament_plate_copy";
+constexpr const char* POT_PARTS[] = {"plus_btn_container/plus_btn", "btn_bottom/green_btn",
                                      "btn_bottom/orange_btn",       "time_counter",
                                      "coins_counter/text_counter",  "coins_counter/coin_icon_container/coin_icon"};
 
@@ -89,7 +89,7 @@ void UIGvntGrowingPlants::SafeStart() {
 }
 
 void UIGvntGrowingPlants::SetupShelf() {
-  const Place shelf = Part(kShelf);
+  const Place shelf = Part(SHELF);
   shelf["title/text"].Write(gvnt->GetTitle());
   shelf["close_btn"].OnPress([this] { Exit(); });
   shelf["info_btn"].OnPress([this] { gvnt->ui_actions.Info(); });
@@ -154,18 +154,18 @@ void UIGvntGrowingPlants::SetupPlayButton() {
 }
 
 void UIGvntGrowingPlants::SetupCounters() {
-  const Place top = Part(kTopLayout);
+  const Place top = Part(TOP_LAYOUT);
   UIExtensions::SetupMoneyCounter(top["coins_counter/plate"], ShowBank);
   const auto setup = [this](Place plate, EnumStock resource) {
     plate.OnPress([this] { gvnt->ui_actions.Info(); });
     return &UIExtensions::MakeStockCounter(plate["image/text_counter"], resource);
   };
   setup(top["seed_counter"], gvnt->GetSeedResource());
-  flowers_counter = setup(Part(kFlowers), gvnt->GetPlantResource());
+  flowers_counter = setup(Part(FLOWERS), gvnt->GetPlantResource());
 }
 
 void UIGvntGrowingPlants::SetupPots() {
-  const Place shelf = Part(kShelf);
+  const Place shelf = Part(SHELF);
   for (const Place button : PlacePots(shelf, gvnt->config.max_pots)) {
     const PotId id = gvnt->GetPotIdByIndex(std::int32_t(std::ssize(pots)));
     if (const Place place = shelf.Find("flower_container_0" + std::to_string(id.idx + 1))) place.Hide();
@@ -184,7 +184,7 @@ void UIGvntGrowingPlants::OnPotStatusChanged(PotId id) {
 void UIGvntGrowingPlants::DrawPot(const GardenPot& pot) {
   if (!pot.go) return;
   const Place go = *pot.go;
-  for (const char* part : kPotParts) go[part].Hide();
+  for (const char* part : POT_PARTS) go[part].Hide();
   for (const char* plant : {"flower_pot/bud", "flower_pot/flower"}) SetActiveAllChildren(go[plant], false);
   pot.root.OnPress([this, pot] { OnPot(pot); });
   pot.root->Get<Button>()->interactable = true;
@@ -322,7 +322,7 @@ bool UIGvntGrowingPlants::IsNewDecor(std::uint32_t decor_id) const {
 }
 
 void UIGvntGrowingPlants::SetupTmntPlate() {
-  const Place plate = Part(kTournament);
+  const Place plate = Part(TOURNAMENT);
   const bool exists =
       gvnt->ui_actions.Has(gvnt->ui_actions.conf.tmnt) && G::self->tmnt_hub->FindAllowed<TmntGvnt>() != nullptr;
   const LimitId welcomed{EnumLimit::tmnt_gvnt_welcomed, gvnt->info.id};
@@ -342,7 +342,7 @@ void UIGvntGrowingPlants::SetupTmntPlate() {
 
 void UIGvntGrowingPlants::OnTmnt() {
   auto* const tmnt = G::self->tmnt_hub->FindAllowed<TmntGvnt>();
-  if (!tmnt) return Part(kTournament).Hide();
+  if (!tmnt) return Part(TOURNAMENT).Hide();
   if (!G::self->tmnt_hub->HasMetrics(*tmnt)) return gvnt->ui_actions.TmntInfo();
   gvnt->ui_actions.Tmnt(*tmnt, GvntWindows::ReturnToMain(*gvnt), [this] { CloseSelf(); });
 }

@@ -13,27 +13,27 @@ class UIGeoSocietyMainBase : public UIIdleHudExt {
 
 class UIGvntGeoSocietyHud final : public UIGeoSocietyMainBase {
  public:
-  static constexpr const char* kName = "UIGvntGeoSocietyHud";
+  static constexpr const char* NAME = "UIGvntGeoSocietyHud";
 };
 
 class UIDefGeoSocietyHud final : public UIIdleHudExt {
  public:
-  static constexpr const char* kName = "UIDefGeoSocietyHud";
+  static constexpr const char* NAME = "UIDefGeoSocietyHud";
 };
 
 class UIGeoSocietyAreaMarker final : public UIWindowBase {
  public:
-  static constexpr const char* kName = "UIGeoSocietyAreaMarker";
+  static constexpr const char* NAME = "UIGeoSocietyAreaMarker";
 };
 
 class UIGeoSocietyAreaMarkerWithDecorProgress final : public UIWindowBase {
  public:
-  static constexpr const char* kName = "UIGeoSocietyAreaMarkerWithDecorProgress";
+  static constexpr const char* NAME = "UIGeoSocietyAreaMarkerWithDecorProgress";
 };
 
 class UIGeoSocietyChoseTheme final : public UIWindowBase {
  public:
-  static constexpr const char* kName = "UIGeoSocietyChoseTheme";
+  static constexpr const char* NAME = "UIGeoSocietyChoseTheme";
 
   static void Open(bool /*tutorial_mode*/) {}  // themes are chosen in the square itself
 };
@@ -41,7 +41,7 @@ class UIGeoSocietyChoseTheme final : public UIWindowBase {
 // Dims the screen but for one part of the quests' windows, of which a lesson speaks.
 class UIGvntQuestsTutorialMask final : public UIWindowBase {
  public:
-  static constexpr const char* kName = "UIGvntQuestsTutorialMask";
+  static constexpr const char* NAME = "UIGvntQuestsTutorialMask";
 
   void SetMode(EnumGvntQuestTutorialMask mode);
 };

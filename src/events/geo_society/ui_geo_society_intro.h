@@ -12,7 +12,7 @@ namespace game {
 
 class UIGeoSocietyIntro final : public UIWindowBase {
  public:
-  static constexpr const char* kName = "UIGeoSocietyIntro";
+  static constexpr const char* NAME = "UIGeoSocietyIntro";
 
   // Travels there first.
   static Task<void> Open(std::uint32_t theme_or_preview_spec_id, bool rollback_preview_on_close,

@@ -21,7 +21,7 @@
 namespace game {
 namespace {
 
-constexpr const char* kScoreText = "help_reward_anim/text";
+constexpr const char* SCORE_TEXT = "help_reward_anim/text";
 
 std::string ShortAlias(const std::string& strid) {
   return strid.substr(strid.rfind('/') + 1);
@@ -197,7 +197,7 @@ Task<void> GvntButton::AnimateLastAddedScore(std::uint32_t score) {
   while (UI::RequiresUserInteraction()) co_await NextFrame{};
   if (!anchor) co_return;
   anchor.Show();
-  anchor[kScoreText].Write(Format("+{0}", {score}));
+  anchor[SCORE_TEXT].Write(Format("+{0}", {score}));
   const Ref<Animator> animator = GetFirstComponent<Animator>(anchor);
   animator->SetTrigger("open");
   while (animator && !animator->IsIn("open")) co_await NextFrame{};

@@ -31,8 +31,8 @@
 namespace game {
 namespace {
 
-constexpr const char* kScore = "help_reward_anim/";
-constexpr int kMergeMarkInterval = 30;  // frames
+constexpr const char* SCORE = "help_reward_anim/";
+constexpr int MERGE_MARK_INTERVAL = 30;  // frames
 
 // The counter on the HUD's top panel with what the event is played for.
 void ShowCounter(Place counter, std::uint32_t currency, bool has_own_icon, SpriteFit fit,
@@ -97,7 +97,7 @@ class GvntHudIconControllerMergeWinStreaks final : public GvntHudIconControllerM
   using GvntHudIconControllerMerge::GvntHudIconControllerMerge;
 
   bool NeedToShowMark() override {
-    if (Scenes::Get().clock.frame % kMergeMarkInterval == 0)
+    if (Scenes::Get().clock.frame % MERGE_MARK_INTERVAL == 0)
       last_check_need_to_show_mark = GvntHudIconControllerMerge::NeedToShowMark();
     return last_check_need_to_show_mark;
   }
@@ -131,8 +131,8 @@ class GvntHudIconControllerQuestRewards final : public GvntHudIconController {
     const GlobalQuestTask* const task = gvnt_qr.NewProgressPopupGet();
     if (!task) return 0;
     if (parts.score_anim_anchor_obj)
-      parts.score_anim_anchor_obj[std::string(kScore) + "icon_01"].Draw(GlobalQuestExtensions::GetTaskTargetIcon(*task),
-                                                                        SpriteFit::PreserveHeight);
+      parts.score_anim_anchor_obj[std::string(SCORE) + "icon_01"].Draw(GlobalQuestExtensions::GetTaskTargetIcon(*task),
+                                                                       SpriteFit::PreserveHeight);
     gvnt_qr.NewProgressPopupReset();
     return task->GetCumulativeProgress() - task->GetLastSeenProgress();
   }
@@ -234,7 +234,7 @@ bool GvntHudIconController::HasSomethingToClaim() const {
 void GvntHudIconController::ShowScoreIcon(int index) const {
   if (!parts.score_anim_anchor_obj) return;
   for (int i = 1; i <= 3; ++i)
-    if (SceneObject* icon = parts.score_anim_anchor_obj->Find(kScore + Format("icon_{0:00}", {i})))
+    if (SceneObject* icon = parts.score_anim_anchor_obj->Find(SCORE + Format("icon_{0:00}", {i})))
       icon->SetActive(i == index);
 }
 

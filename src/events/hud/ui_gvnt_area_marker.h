@@ -7,7 +7,7 @@ namespace game {
 
 class UIGvntAreaMarker final : public UIGvntBase {
  public:
-  static constexpr const char* kName = "UIGvntAreaMarker";
+  static constexpr const char* NAME = "UIGvntAreaMarker";
 
   static void TryShow();
   static void Hide();

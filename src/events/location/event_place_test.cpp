@@ -66,11 +66,11 @@ TEST(EventPlace, OpensFromTheMarkInTheHouse) {
 }
 
 TEST(EventPlace, LeadsHomeWhenTheEventGoesWhileThePlayerGetsLives) {
-  constexpr EnumGvntType kType = EnumGvntType::HillsGreenhouse22;
+  constexpr EnumGvntType TYPE = EnumGvntType::HillsGreenhouse22;
   PlayedGame game({.level = 50, .knows_everything = true, .with_server = true, .before_start = [](PlayedGame& game) {
-                     game.gateway.Get<LiveEventsService>().Announce(kType, 3 * game.DAY);
+                     game.gateway.Get<LiveEventsService>().Announce(TYPE, 3 * game.DAY);
                    }});
-  GvntBase& event = MeetEvent(game, kType);
+  GvntBase& event = MeetEvent(game, TYPE);
   dynamic_cast<IGvntWithLocation&>(event).SetUIGvntMode();
   event.ui_actions.Location(GvntLocationMode::Idle);
   event.ui_actions.LocationHud(false);
@@ -78,25 +78,25 @@ TEST(EventPlace, LeadsHomeWhenTheEventGoesWhileThePlayerGetsLives) {
   G::self->idle_mode->ShowMoreLives();
   auto& lives = game.Await<UIAddLives>();
   game.gateway.Get<LiveEventsService>().events.clear();
-  ASSERT_TRUE(game.StepUntil([] { return !G::self->gvnt_hub->FindAvailable(kType); }, 70));
+  ASSERT_TRUE(game.StepUntil([] { return !G::self->gvnt_hub->FindAvailable(TYPE); }, 70));
   lives.CloseSelf();
   game.Await<UIGvntLocationHud>();
   game.ComeHome();
 }
 
 TEST(EventPlace, CanBeVisitedUntilTheEventComesAgain) {
-  constexpr EnumGvntType kType = EnumGvntType::HillsGreenhouse22;
+  constexpr EnumGvntType TYPE = EnumGvntType::HillsGreenhouse22;
   PlayedGame game({.level = 50, .knows_everything = true, .with_server = true, .before_start = [](PlayedGame& game) {
-                     game.gateway.Get<LiveEventsService>().Announce(kType);
+                     game.gateway.Get<LiveEventsService>().Announce(TYPE);
                    }});
-  const GvntBase& event = MeetEvent(game, kType);
+  const GvntBase& event = MeetEvent(game, TYPE);
   while (!event.progress().IsProgressCompleted()) event.progress().ClaimNextReward();
   game.MoveCalendar(3 * game.DAY);
   game.ComeHome();
   const GvntHub& hub = event.hub;
   EXPECT_EQ(UIGvntLocations::GetList(hub).size(), 1u);
-  game.gateway.Get<LiveEventsService>().Announce(kType);
-  ASSERT_TRUE(game.StepUntil([&] { return hub.FindAvailable(kType)->SecondsLeft() > 0; }, 70));
+  game.gateway.Get<LiveEventsService>().Announce(TYPE);
+  ASSERT_TRUE(game.StepUntil([&] { return hub.FindAvailable(TYPE)->SecondsLeft() > 0; }, 70));
   EXPECT_TRUE(UIGvntLocations::GetList(hub).empty()) << "the place is empty again";
 }
 

@@ -12,7 +12,7 @@ namespace game {
 // The place as it will be, with all its gifts.
 class UIGvntLocationPreview final : public UIGvntBase {
  public:
-  static constexpr const char* kName = "UIGvntLocationPreview";
+  static constexpr const char* NAME = "UIGvntLocationPreview";
 
   void SafeStart() override;
   void OnClose() override;
@@ -23,7 +23,7 @@ class UIGvntLocationPreview final : public UIGvntBase {
 
 class UIGvntLocationInfo final : public UIGvntBase, public PointerClickHandler {
  public:
-  static constexpr const char* kName = "UIGvntLocationInfo";
+  static constexpr const char* NAME = "UIGvntLocationInfo";
 
   void SafeStart() override;
   void OnPointerClick(PointerEvent&) override { CloseSelf(); }
@@ -33,7 +33,7 @@ class UIGvntLocationInfo final : public UIGvntBase, public PointerClickHandler {
 // The place is done, or a part of it.
 class UIGvntLocationCongratulations final : public UIGvntBase, public PointerClickHandler {
  public:
-  static constexpr const char* kName = "UIGvntLocationCongratulations";
+  static constexpr const char* NAME = "UIGvntLocationCongratulations";
 
   void SafeStart() override;
   void OnPointerClick(PointerEvent&) override { CloseSelf(); }

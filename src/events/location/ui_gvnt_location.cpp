@@ -26,8 +26,8 @@
 namespace game {
 namespace {
 
-constexpr int kLocationOrder = 998;  // the HUD is above it
-constexpr const char* kDefaultDecorSound = "sound/cutscene/plant_leaves_sfx";
+constexpr int LOCATION_ORDER = 998;  // the HUD is above it
+constexpr const char* DEFAULT_DECOR_SOUND = "sound/cutscene/plant_leaves_sfx";
 
 }  // namespace
 
@@ -43,7 +43,7 @@ void UIGvntLocation::SafeStart() {
   gvnt_ln = &dynamic_cast<IGvntWithLocation&>(*base_gvnt);
   auto& canvas = EnsureComponent<Canvas>();
   canvas.sorting_layer = "Default";
-  canvas.order = kLocationOrder;
+  canvas.order = LOCATION_ORDER;
   InitDecors();
   if (mode == Mode::Completed)
     ShowCompletedState();
@@ -175,7 +175,7 @@ Task<void> UIGvntLocation::ShowDecorObjects(Location window, Items decors) {
   float longest = 0;
   for (const ProtoGvntLocationDecor* const decor : window->DecorOf(decors)) {
     for (const ConfGvntLocationDecorGameObject& object : decor->list) {
-      Sound::PlayOnceAt(object.sound.empty() ? kDefaultDecorSound : object.sound);
+      Sound::PlayOnceAt(object.sound.empty() ? DEFAULT_DECOR_SOUND : object.sound);
       longest = std::max(longest, object.delay_before_idle + object.delay_before_action);
       window->StartRoutine(ShowDecorAnimation(window, object.path, object.delay_before_action, object.action));
       window->StartRoutine(ShowDecorAnimation(window, object.path, object.delay_before_idle, object.idle));

@@ -17,7 +17,7 @@ class IGvntWithLocation;
 
 class UIGvntLocation final : public UIGvntBase {
  public:
-  static constexpr const char* kName = "UIGvntLocation";
+  static constexpr const char* NAME = "UIGvntLocation";
   using Mode = GvntLocationMode;
   using Items = SettledItems;
 

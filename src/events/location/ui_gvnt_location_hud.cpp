@@ -22,10 +22,10 @@
 namespace game {
 namespace {
 
-constexpr int kLocationHudOrder = 999;
-constexpr const char* kTopPanel = "ui_safe_area/top_panel_anchor/top_panel_anim";
-constexpr const char* kTaskSlot = "task_slot";
-constexpr const char* kTaskIcon = "task_anim/task_btn/image/icon_slot";
+constexpr int LOCATION_HUD_ORDER = 999;
+constexpr const char* TOP_PANEL = "ui_safe_area/top_panel_anchor/top_panel_anim";
+constexpr const char* TASK_SLOT = "task_slot";
+constexpr const char* TASK_ICON = "task_anim/task_btn/image/icon_slot";
 
 // IsThere doesn't count a HUD that is closing: it leaves room for the next.
 bool IsThere() {
@@ -55,7 +55,7 @@ void UIGvntLocationHud::Start() {
   if (!G::self->idle_mode->IsUIModeGvnt()) return CloseSelf();
   gvnt_ln = &dynamic_cast<IGvntWithLocation&>(*base_gvnt);
   levels_manager = base_gvnt->hub.m3_levels;
-  AsComponent<Canvas>(Owner()).order = kLocationHudOrder;
+  AsComponent<Canvas>(Owner()).order = LOCATION_HUD_ORDER;
   Part("ui_safe_area/back_btn_anchor/back_btn_anim/back_btn_img").OnPress([this] { BackToMainLocation(); });
   InitState();
   InitTopPanel();
@@ -85,7 +85,7 @@ void UIGvntLocationHud::InitState() {
 }
 
 void UIGvntLocationHud::InitTopPanel() {
-  const Place top = Part(kTopPanel);
+  const Place top = Part(TOP_PANEL);
   InitLivesCounter(top["top_panel_layout/life_counter/time_counter"]);
   InitMoneyCounter(top["top_panel_layout/coins_counter/plate"]);
   const Place timer = top["btn_anchor/timer_counter"];
@@ -97,18 +97,18 @@ void UIGvntLocationHud::InitTopPanel() {
 }
 
 void UIGvntLocationHud::InitProgress() {
-  const Place bar = Part(kTopPanel)["top_panel_layout/progressbar_anim"];
+  const Place bar = Part(TOP_PANEL)["top_panel_layout/progressbar_anim"];
   gvnt_progress = std::make_unique<UIGvntProgress>(
       base_gvnt->progress(), *base_gvnt->hub.configs,
       UIGvntProgress::Layout{bar, Part("toolltip_gift"), "text_progress", gvnt_ln->GetGiftPaths(), ""});
 }
 
 void UIGvntLocationHud::InitTask() {
-  const Place slot = Part(kTaskSlot);
+  const Place slot = Part(TASK_SLOT);
   slot["task_anim/task_btn"].OnPress([this] { OnClickTask(); });
   auto& animator = slot.As<Animator>();
   animator.SetTrigger("closed");
-  default_size_delta = slot[kTaskIcon].As<RectTransform>().SizeDelta();
+  default_size_delta = slot[TASK_ICON].As<RectTransform>().SizeDelta();
   StartRoutine(ShakeTask(&animator));
 }
 
@@ -132,9 +132,9 @@ Task<void> UIGvntLocationHud::PlaceTaskLater(Ref<UIGvntLocationHud> hud, float d
 
 // PlaceTask puts the task beside the piece's object in the open location.
 void UIGvntLocationHud::PlaceTask() {
-  const Place slot = FindPart(kTaskSlot);
+  const Place slot = FindPart(TASK_SLOT);
   if (!next_decor || !slot) return;
-  const Place icon = slot[kTaskIcon];
+  const Place icon = slot[TASK_ICON];
   icon->Get<RectTransform>()->SetSizeDelta(default_size_delta);
   icon.Draw(next_decor->icon, SpriteFit::FitInto);
   auto& animator = slot.As<Animator>();
@@ -155,7 +155,7 @@ void UIGvntLocationHud::ShowTask() {
 }
 
 void UIGvntLocationHud::HideTask() {
-  if (const Place slot = FindPart(kTaskSlot)) slot.As<Animator>().SetTrigger("cancel");
+  if (const Place slot = FindPart(TASK_SLOT)) slot.As<Animator>().SetTrigger("cancel");
 }
 
 void UIGvntLocationHud::UpdateDecors() {

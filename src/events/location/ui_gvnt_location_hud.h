@@ -16,7 +16,7 @@ struct ProtoGvntLocationDecor;
 
 class UIGvntLocationHud final : public UIHudElements {
  public:
-  static constexpr const char* kName = "UIGvntLocationHud";
+  static constexpr const char* NAME = "UIGvntLocationHud";
 
   // Open does nothing when a HUD is open.
   static void Open(const ConfUI& conf, GvntBase& gvnt, bool with_anim);

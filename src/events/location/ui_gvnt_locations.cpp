@@ -11,14 +11,14 @@
 namespace game {
 namespace {
 
-constexpr std::size_t kFewPlaces = 2;
+constexpr std::size_t FEW_PLACES = 2;
 
 }  // namespace
 
 void UIGvntLocations::Open() {
   const std::vector<GvntBase*> list = GetList(*G::self->gvnt_hub);
   const bool is_in_theatre = G::self->IsInTheatre() && GameModeIdle::GetGoToMansionCutscene() != 0;
-  const char* const name = list.size() + is_in_theatre <= kFewPlaces ? "UIGvntOneLocation" : "UIGvntManyLocations";
+  const char* const name = list.size() + is_in_theatre <= FEW_PLACES ? "UIGvntOneLocation" : "UIGvntManyLocations";
   UI::OpenAsync<UIGvntLocations>(WindowClass::Named(name), [=](UIGvntLocations& window) {
     window.list = list;
     window.is_in_theatre = is_in_theatre;

@@ -9,7 +9,7 @@
 namespace game {
 namespace {
 
-constexpr int kFramesBetweenLooks = 7;
+constexpr int FRAMES_BETWEEN_LOOKS = 7;
 
 }  // namespace
 
@@ -31,7 +31,7 @@ void UITransitionMansionTheater::Opened() {
 }
 
 void UITransitionMansionTheater::Update() {
-  if (!opened || transition || Scenes::Get().clock.frame % kFramesBetweenLooks != 0) return;
+  if (!opened || transition || Scenes::Get().clock.frame % FRAMES_BETWEEN_LOOKS != 0) return;
   const bool is_choosing = UI::FindActiveWindowByType(UIType::WINDOW, UI::Open) != nullptr;
   if (is_choosing == hidden) return;
   transition = true;

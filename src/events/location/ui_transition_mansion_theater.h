@@ -8,7 +8,7 @@ namespace game {
 
 class UITransitionMansionTheater final : public UIWindowBase {
  public:
-  static constexpr const char* kName = "UITransitionMansionTheater";
+  static constexpr const char* NAME = "UITransitionMansionTheater";
 
   void Start() override;
   void Update() override;

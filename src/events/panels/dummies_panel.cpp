@@ -25,7 +25,7 @@
 namespace game {
 namespace {
 
-constexpr std::int32_t kAboveAll = 150;  // sorting orders
+constexpr std::int32_t ABOVE_ALL = 150;  // sorting orders
 
 }  // namespace
 
@@ -85,7 +85,7 @@ void DummiesPanel::IntroduceDress(UITutorialBubble& bubble) {
   const auto lock = std::make_shared<std::optional<InputLock>>(std::in_place);  // goes with the bubble at the latest
   const Place button = bubble.tap_to_continue_btn();
   AddComponentOnce<ForceKeepInputEnabled>(button);
-  AsComponent<Canvas>(bubble.Owner()).order += kAboveAll;
+  AsComponent<Canvas>(bubble.Owner()).order += ABOVE_ALL;
   TutorialFocus::Create(bubble, *root);
   bubble.SetTapToContinueActivate(true);
   bubble.on_click = [panel = std::weak_ptr(alive), bubble = Ref(&bubble), lock, this] {

@@ -9,7 +9,7 @@ namespace game {
 
 class UIGvntAttemptsReward final : public UIGvntBase, public PointerClickHandler {
  public:
-  static constexpr const char* kName = "UIGvntAttemptsReward";
+  static constexpr const char* NAME = "UIGvntAttemptsReward";
 
   void SafeStart() override;
   void OnPointerClick(PointerEvent&) override { CloseSelf(); }

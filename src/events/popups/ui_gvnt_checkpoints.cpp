@@ -18,7 +18,7 @@
 namespace game {
 namespace {
 
-constexpr float kScrollSeconds = 0.25f;
+constexpr float SCROLL_SECONDS = 0.25f;
 
 }  // namespace
 
@@ -59,7 +59,7 @@ Task<void> UIGvntCheckpoints::AnimateUnseenCheckpoints() {
     const InputLock lock;
     const Place bubble = *checkpoint_views[i];
     co_await UIExtensions::DoScrollTo(&Part("pivot/anim/list_scroll_view").As<ScrollView>(),
-                                      &bubble.As<RectTransform>(), UIExtensions::Axis::Vertical, kScrollSeconds);
+                                      &bubble.As<RectTransform>(), UIExtensions::Axis::Vertical, SCROLL_SECONDS);
     co_await UIRoutines::WaitAnimation(&bubble["plate/plate_mark"].As<Animator>(), "open");
     progress.SetCheckpointSeen(std::int32_t(i), true);
   }

@@ -10,7 +10,7 @@ namespace game {
 
 class UIGvntCheckpoints final : public UIGvntBase {
  public:
-  static constexpr const char* kName = "UIGvntCheckpoints";
+  static constexpr const char* NAME = "UIGvntCheckpoints";
 
   void SafeStart() override;
 

@@ -17,8 +17,8 @@
 namespace game {
 namespace {
 
-constexpr const char* kNoticePlate = "plate_anchor/plate_anim/";
-constexpr const char* kObject = "object_pivot/object_anim/";
+constexpr const char* NOTICE_PLATE = "plate_anchor/plate_anim/";
+constexpr const char* OBJECT = "object_pivot/object_anim/";
 
 void BackTo(const GvntBase& event, bool to_special_shop) {
   if (to_special_shop)
@@ -37,7 +37,7 @@ void SetupButton(UIWindowBase& window, const std::string& path, std::string capt
 // The announcement
 
 void UIGvntEnding::SafeStart() {
-  const std::string plate = kNoticePlate;
+  const std::string plate = NOTICE_PLATE;
   const ConfGvntTexts& texts = base_gvnt->texts;
   Part(plate + "btn_container/red_btn_anchor").Hide();
   Part(plate + "btn_container/green_btn_anchor").Show();
@@ -92,7 +92,7 @@ void UIGvntQuestTasksEnding::SafeStart() {
   const auto& event = dynamic_cast<const GvntWithQuestRewards&>(*base_gvnt);
   event.ClaimNotSeenTasks();
   can_exchange = event.CanExchangeCurrentReward() || event.CanExchangeCurrentSpecialReward();
-  const std::string object = kObject;
+  const std::string object = OBJECT;
   Part(object + "title/text").Write(event.GetTitle());
   Part(object + "illustration/text").Write(L::T("Событие завершилось"));
   Part(object + "bottom_message_container/text_enter")
@@ -125,7 +125,7 @@ bool UIGvntQuestTasksEnding::OnAndroidBack() {
 
 void UIGvntEndingConfirmation::SafeStart() {
   const bool is_complete = base_gvnt->progress().IsProgressCompleted();
-  const std::string object = kObject;
+  const std::string object = OBJECT;
   Part(object + "illustration/illustration_01").Show(is_complete);
   Part(object + "illustration/illustration_02").Show(!is_complete);
   Part(object + "title/text").Write(base_gvnt->GetTitle());
@@ -164,7 +164,7 @@ void UIGvntLocationEndingConfirmation::OnCloseUICongratulations(GvntBase& event)
 }
 
 void UIGvntLoseConfirmation::SafeStart() {
-  const std::string object = kObject;
+  const std::string object = OBJECT;
   Part(object + "title/text").Write(base_gvnt->GetTitle());
   Part(object + "illustration/text").Write(L::T("Событие закончилось"));
   Part(object + "bottom_message_container/text_enter").Write(base_gvnt->texts.ending_confirmation_description());

@@ -12,7 +12,7 @@ class GvntWithQuestRewards;
 
 class UIGvntEnding final : public UIGvntBase {
  public:
-  static constexpr const char* kName = "UIGvntEnding";
+  static constexpr const char* NAME = "UIGvntEnding";
 
   void SafeStart() override;
   void OnBackgroundClick() override { OnExit(); }
@@ -42,7 +42,7 @@ class UIGvntEndingNotice final : public UIGvntBase {
 
 class UIGvntQuestTasksEnding final : public UIGvntBase {
  public:
-  static constexpr const char* kName = "UIGvntQuestTasksEnding";
+  static constexpr const char* NAME = "UIGvntQuestTasksEnding";
 
   void SafeStart() override;
   void OnBackgroundClick() override { OnExit(); }
@@ -56,7 +56,7 @@ class UIGvntQuestTasksEnding final : public UIGvntBase {
 
 class UIGvntEndingConfirmation : public UIGvntBase {
  public:
-  static constexpr const char* kName = "UIGvntEndingConfirmation";
+  static constexpr const char* NAME = "UIGvntEndingConfirmation";
 
   void SafeStart() override;
   void OnClose() override;
@@ -65,7 +65,7 @@ class UIGvntEndingConfirmation : public UIGvntBase {
 // UIGvntLocationEndingConfirmation ends an event with a place of its own, which the player leaves now.
 class UIGvntLocationEndingConfirmation final : public UIGvntEndingConfirmation {
  public:
-  static constexpr const char* kName = "UIGvntLocationEndingConfirmation";
+  static constexpr const char* NAME = "UIGvntLocationEndingConfirmation";
 
   void OnClose() override;
 

@@ -39,7 +39,7 @@ class UIGvntGuide : public UIGvntBase, public PointerClickHandler {
 // UIGvntInfoCurrencyByDifficulty tells what won levels pay, by their difficulty.
 class UIGvntInfoCurrencyByDifficulty final : public UIGvntGuide {
  public:
-  static constexpr const char* kName = "UIGvntInfoCurrencyByDifficulty";
+  static constexpr const char* NAME = "UIGvntInfoCurrencyByDifficulty";
 
  private:
   void SetTexts() override;
@@ -47,7 +47,7 @@ class UIGvntInfoCurrencyByDifficulty final : public UIGvntGuide {
 
 class UIGvntInfoCollectingM3Marker final : public UIGvntGuide {
  public:
-  static constexpr const char* kName = "UIGvntInfoCollectingM3Marker";
+  static constexpr const char* NAME = "UIGvntInfoCollectingM3Marker";
 
  private:
   void SetTexts() override;

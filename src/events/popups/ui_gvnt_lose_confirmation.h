@@ -7,7 +7,7 @@ namespace game {
 
 class UIGvntLoseConfirmation final : public UIGvntBase {
  public:
-  static constexpr const char* kName = "UIGvntLoseConfirmation";
+  static constexpr const char* NAME = "UIGvntLoseConfirmation";
 
   void SafeStart() override;
   void OnClose() override;

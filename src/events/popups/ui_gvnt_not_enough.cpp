@@ -11,7 +11,7 @@
 namespace game {
 namespace {
 
-constexpr const char* kPlate = "plate_anchor/plate_anim/";
+constexpr const char* PLATE = "plate_anchor/plate_anim/";
 
 struct Looks {
   std::string title, text, caption;
@@ -20,7 +20,7 @@ struct Looks {
 };
 
 void Show(UIWindowBase& window, Looks looks) {
-  const std::string plate = kPlate;
+  const std::string plate = PLATE;
   window.Part(plate + "title/text_container_01/text").Write(std::move(looks.title));
   window.Part(plate + "text").Write(std::move(looks.text));
   const std::string button = plate + "green_btn_anchor/green_btn";

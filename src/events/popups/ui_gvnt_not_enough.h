@@ -17,7 +17,7 @@ class UIGvntNotEnoughResources : public UIGvntBase {
 // UIGvntGrowingPlantsNotEnough serves a garden, and the shops that take the same looks.
 class UIGvntGrowingPlantsNotEnough final : public UIGvntNotEnoughResources {
  public:
-  static constexpr const char* kName = "UIGvntGrowingPlantsNotEnough";
+  static constexpr const char* NAME = "UIGvntGrowingPlantsNotEnough";
   enum Mode : std::int32_t { Seeds = 0, Plants = 1 };
 
   void SafeStart() override;
@@ -30,7 +30,7 @@ class UIGvntGrowingPlantsNotEnough final : public UIGvntNotEnoughResources {
 
 class UIGvntNotEnoughCurrency final : public UIGvntNotEnoughResources {
  public:
-  static constexpr const char* kName = "UIGvntNotEnoughCurrency";
+  static constexpr const char* NAME = "UIGvntNotEnoughCurrency";
 
   void SafeStart() override;
   bool OnAndroidBack() override;
@@ -38,7 +38,7 @@ class UIGvntNotEnoughCurrency final : public UIGvntNotEnoughResources {
 
 class UIGvntQuestTasksNotEnoughResources final : public UIGvntNotEnoughResources {
  public:
-  static constexpr const char* kName = "UIGvntQuestTasksNotEnoughResources";
+  static constexpr const char* NAME = "UIGvntQuestTasksNotEnoughResources";
 
   void SafeStart() override;
   void OnBackgroundClick() override;  // home

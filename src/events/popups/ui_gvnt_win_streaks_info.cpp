@@ -20,8 +20,8 @@
 namespace game {
 namespace {
 
-const std::string kBar = "object_pivot/progressbar_anim/";
-constexpr std::size_t kMostCircles = 10;
+const std::string BAR = "object_pivot/progressbar_anim/";
+constexpr std::size_t MOST_CIRCLES = 10;
 
 }  // namespace
 
@@ -47,19 +47,19 @@ void UIGvntWinStreaksInfo::InitIcons() {
   const GvntBoxSize box = SizeOfBox(dynamic_cast<const GvntWinStreaksRewards&>(*base_gvnt), current_reward.proto_id);
   for (int reward = 1; reward <= 3; ++reward)
     for (int size = 0; size < 3; ++size)
-      if (const Place image = FindPart(kBar + Format("rewards/reward_0{0}/image/image_0{1}", {reward, size + 1})))
+      if (const Place image = FindPart(BAR + Format("rewards/reward_0{0}/image/image_0{1}", {reward, size + 1})))
         image.Show(int(box) == size);
 }
 
 // The circles stand for the streaks up to the best one. On a long way only those that earn more have one.
 void UIGvntWinStreaksInfo::SetupProgress() {
-  auto& bar = LinearSmoothProgressBar::Setup(Part(kBar + "progressbar"));
+  auto& bar = LinearSmoothProgressBar::Setup(Part(BAR + "progressbar"));
   bar.SetProgress(max_progress == 0 ? 0 : float(current_progress) / float(max_progress), false);
   const std::vector<SceneObject*> circles =
-      FillPlaces(Part(kBar + "plate_circles"), "progress_circle_0{0}", max_progress + 1, true);
+      FillPlaces(Part(BAR + "plate_circles"), "progress_circle_0{0}", max_progress + 1, true);
   for (std::uint32_t streak = 0; streak < circles.size(); ++streak) {
     const Place circle = circles[streak];
-    circle.Show(circles.size() <= kMostCircles || EarnsMore(streak));
+    circle.Show(circles.size() <= MOST_CIRCLES || EarnsMore(streak));
     circle["text"].Write(std::to_string(streak));
     circle.As<RectTransform>().SetAnchoredPosition({GetX(streak), 0});
     if (streak <= current_progress) circle.As<Animator>().SetTrigger("open");
@@ -74,14 +74,14 @@ bool UIGvntWinStreaksInfo::EarnsMore(std::uint32_t streak) const {
 }
 
 float UIGvntWinStreaksInfo::GetX(std::uint32_t streak) {
-  const float width = Part(kBar + "plate_circles").As<RectTransform>().Size().x;
+  const float width = Part(BAR + "plate_circles").As<RectTransform>().Size().x;
   return max_progress == 0 ? 0 : (float(streak) / float(max_progress) - 0.5f) * width;
 }
 
 // Each reward hangs over the first streak that earns it.
 void UIGvntWinStreaksInfo::SetupRewards() {
   const auto& event = dynamic_cast<const GvntWinStreaksRewards&>(*base_gvnt);
-  const Place rewards = Part(kBar + "rewards");
+  const Place rewards = Part(BAR + "rewards");
   for (int i = 0; i < rewards->ChildCount(); ++i) {
     const Place reward = rewards[Format("reward_0{0}", {i + 1})];
     const auto streak = event.FindStreakFor(i + 1, current_reward, current_progress);

@@ -19,11 +19,11 @@
 namespace game {
 namespace {
 
-constexpr const char* kCard = "cards_right_layout/card_anchor/card_anim/card01/image";
-constexpr float kFillSeconds = 0.5f, kBudFlightSeconds = 0.75f, kCountSeconds = 1.1f;
+constexpr const char* CARD = "cards_right_layout/card_anchor/card_anim/card01/image";
+constexpr float FILL_SECONDS = 0.5f, BUD_FLIGHT_SECONDS = 0.75f, COUNT_SECONDS = 1.1f;
 
 std::string InCard(const std::string& path) {
-  return std::string(kCard) + "/" + path;
+  return std::string(CARD) + "/" + path;
 }
 
 }  // namespace
@@ -53,7 +53,7 @@ void UIGvntWinStreaksReward::InitAnims() {
   if (!anims) return;
   const std::int64_t buds = row->is_mahjong ? 1 : current_reward.amount;
   const std::string number = buds == 1 ? "one" : buds == 2 ? "two" : "three";
-  anims->AnimationOpen = NameHash("open_" + number);
+  anims->AnimationOpen = NameHash("open" + number);
   anims->AnimationClose = NameHash("close_" + number);
 }
 
@@ -106,11 +106,11 @@ void UIGvntWinStreaksReward::InitWinStreakWidget() {
 }
 
 SceneObject* UIGvntWinStreaksReward::FindBud(const char* group, const ItemAmount& reward) {
-  constexpr const char* kNumbers[] = {"one", "two", "three"};
+  constexpr const char* NUMBERS[] = {"one", "two", "three"};
   if (reward.amount < 1) return nullptr;
   const GvntBoxSize size = SizeOfBox(*gvnt_ws, reward.proto_id);
   const int column = row->is_mahjong || size == GvntBoxSize::None ? 1 : int(size) + 1;
-  const char* const number = kNumbers[std::min<std::int64_t>(reward.amount, 3) - 1];
+  const char* const number = NUMBERS[std::min<std::int64_t>(reward.amount, 3) - 1];
   return FindPart(InCard(Format("{0}/bud_0{1}_{2}", {group, column, number})));
 }
 
@@ -172,8 +172,8 @@ Task<void> UIGvntWinStreaksReward::FillProgress() {
   }
   start_progress_percent = progressbar->GetProgress();
   finish_progress_percent = is_forward ? Ratio(new_progress.value, current_progress) : 0;
-  progressbar->SetProgress(finish_progress_percent, true, kFillSeconds);
-  co_await Seconds{kFillSeconds};
+  progressbar->SetProgress(finish_progress_percent, true, FILL_SECONDS);
+  co_await Seconds{FILL_SECONDS};
   if (is_forward && is_new_reward) {
     UpdateProgressBar(new_progress.value, new_progress);
     UpdateProgressText(new_progress.value, new_progress);
@@ -185,13 +185,13 @@ Task<void> UIGvntWinStreaksReward::FillProgress() {
 Task<void> UIGvntWinStreaksReward::UpgradeBuds() {
   if (current_progression_bud_icon && current_main_bud_icon) {
     const Ref<SceneObject> flying = &CloneTpl(*current_progression_bud_icon);
-    flying->SetParent(Part(kCard), Keep::World);
+    flying->SetParent(Part(CARD), Keep::World);
     current_progression_bud_icon->SetActive(false);
     AsComponent<Animator>(*flying).SetTrigger("opened");
     const float scale = AsComponent<RectTransform>(*current_main_bud_icon).Size().x /
                         AsComponent<RectTransform>(*current_progression_bud_icon).Size().x;
-    Tween::SpawnChip(*flying, current_main_bud_icon->transform.Position(), kBudFlightSeconds, scale, true);
-    co_await Seconds{kBudFlightSeconds};
+    Tween::SpawnChip(*flying, current_main_bud_icon->transform.Position(), BUD_FLIGHT_SECONDS, scale, true);
+    co_await Seconds{BUD_FLIGHT_SECONDS};
     if (flying) flying->Destroy();
   }
   SwitchBuds();
@@ -211,10 +211,10 @@ Task<void> UIGvntWinStreaksReward::PlayBonusAnim() {
   const Place shine = Part("object_icon_one_anchor/text_counter_shining_vfx");
   shine.Show();
   const float begin = float(applied_reward.at(0).amount), end = begin + float(applied_bonus_reward[0].amount);
-  UIExtensions::AnimateNumber(*this, kCountSeconds, begin, end, [this](float value) {
+  UIExtensions::AnimateNumber(*this, COUNT_SECONDS, begin, end, [this](float value) {
     Part("object_icon_one_anchor/text_counter").Write(Format("x{0}", {Round(value)}));
   });
-  co_await Seconds{kCountSeconds};
+  co_await Seconds{COUNT_SECONDS};
   shine.Hide();
 }
 

@@ -37,11 +37,11 @@ GvntBurningProgress& GvntBurningProgressTracker::GetProgress(const IGvnt& gvnt) 
 }
 
 const std::vector<ConfGvntBurningReward>& GvntBurningProgressTracker::GetRewards(const IGvnt& gvnt) const {
-  static const std::vector<ConfGvntBurningReward> kNone;
+  static const std::vector<ConfGvntBurningReward> NONE;
   const auto& conf =
       dynamic_cast<const ConfGvntMergeField&>(*UIGvntHelper::GetGvntConfByType(gvnt.Info().type, configs));
   const auto* const rewards = configs.Find<ConfGvntBurningRewards>(conf.burning_rewards);
-  return rewards ? rewards->items : kNone;
+  return rewards ? rewards->items : NONE;
 }
 
 }  // namespace game

@@ -20,7 +20,7 @@ const ItemTypes KEPT_FOR_GOOD{&ProtoGeoSocietyDecor::TABLE,   &ProtoFestiveDecor
 
 }  // namespace
 
-const IGvntProgressConf::Rewards IGvntProgressConf::kNothing;
+const IGvntProgressConf::Rewards IGvntProgressConf::NOTHING;
 
 void IGvntProgressConf::ResetRewardItemsSeen(std::int32_t, const std::function<void(std::int32_t)>&) const {}
 

@@ -32,7 +32,7 @@ class IGvntProgressConf {
   virtual void ResetRewardItemsSeen(std::int32_t reward_index, const std::function<void(std::int32_t)>& reset) const;
 
  protected:
-  static const Rewards kNothing;
+  static const Rewards NOTHING;
 };
 
 // GvntProgressOfShop is the base of progress that an event's shop describes.
@@ -98,8 +98,8 @@ class GvntProgressConfDebug final : public IGvntProgressConf {
   std::int32_t GetMaxProgress() const override { return max; }
   std::int32_t GetProgressForReward(std::int32_t) const override { return max; }
   std::int32_t GetRewardsCount() const override { return 1; }
-  const Rewards& GetRewardAt(std::int32_t) const override { return kNothing; }
-  const Rewards& GetRewardPriceAt(std::int32_t) const override { return kNothing; }
+  const Rewards& GetRewardAt(std::int32_t) const override { return NOTHING; }
+  const Rewards& GetRewardPriceAt(std::int32_t) const override { return NOTHING; }
 
   std::int32_t current = 0, max = 9999;
 };

@@ -15,11 +15,11 @@ class GvntRewardSteps {
   using Rewards = SettledItems;
   using Price = std::vector<ItemAmount>;
 
-  explicit GvntRewardSteps(const IGvntProgressConf& source) : source_(source) {}
+  explicit GvntRewardSteps(const IGvntProgressConf& source) : source(source) {}
 
-  std::int32_t GetMaxProgress() const { return source_.GetMaxProgress(); }
-  std::int32_t GetRewardsCount() const { return source_.GetRewardsCount(); }
-  std::int32_t GetPeriodicRewardsCount() const { return source_.GetPeriodicRewardsCount(); }
+  std::int32_t GetMaxProgress() const { return source.GetMaxProgress(); }
+  std::int32_t GetRewardsCount() const { return source.GetRewardsCount(); }
+  std::int32_t GetPeriodicRewardsCount() const { return source.GetPeriodicRewardsCount(); }
   std::int32_t GetTotalRewardsCount() const { return GetRewardsCount() + GetPeriodicRewardsCount(); }
   std::int32_t GetRewardsClaimed() const { return rewards_claimed; }
   // GetRewardAt, GetNextReward and GetNextRewardPrice return null where there is no such reward. A reward is what this
@@ -28,7 +28,7 @@ class GvntRewardSteps {
   const Rewards* GetNextReward() const { return GetRewardAt(rewards_claimed); }
   const Price* GetNextRewardPrice() const;
   std::int32_t GetNextRewardProgress() const;
-  float GetRewardProgress(std::int32_t index) const { return float(source_.GetProgressForReward(index)); }
+  float GetRewardProgress(std::int32_t index) const { return float(source.GetProgressForReward(index)); }
 
   // Windows go on from the progress that the player was last shown.
   std::int32_t GetLastSeenProgress() const { return progress_last_seen; }
@@ -49,9 +49,9 @@ class GvntRewardSteps {
   }
 
  private:
-  const IGvntProgressConf& source_;
+  const IGvntProgressConf& source;
   // A claimed reward stays as it was given.
-  mutable std::map<std::int32_t, Rewards> chosen_;
+  mutable std::map<std::int32_t, Rewards> chosen;
 };
 
 }  // namespace game

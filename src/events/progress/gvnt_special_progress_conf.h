@@ -49,7 +49,7 @@ class GvntSpecialProgressCurrency final : public GvntSpecialProgressOfShop {
   std::int32_t GetProgressForReward(std::int32_t reward_index) const override;
   std::int32_t GetRewardsCount() const override { return std::int32_t(shop.milestones.size()); }
   const Rewards& GetRewardAt(std::int32_t reward_index) const override;
-  const Rewards& GetRewardPriceAt(std::int32_t) const override { return kNothing; }
+  const Rewards& GetRewardPriceAt(std::int32_t) const override { return NOTHING; }
   void ResetProgress() override;
   void ResetProgressIfNecessary() override { TryReset(); }
 
@@ -90,8 +90,8 @@ class GvntSpecialProgressMock final : public IGvntSpecialProgressConf {
   std::int32_t GetMaxProgress() const override { return 0; }
   std::int32_t GetProgressForReward(std::int32_t) const override { return 0; }
   std::int32_t GetRewardsCount() const override { return 0; }
-  const Rewards& GetRewardAt(std::int32_t) const override { return kNothing; }
-  const Rewards& GetRewardPriceAt(std::int32_t) const override { return kNothing; }
+  const Rewards& GetRewardAt(std::int32_t) const override { return NOTHING; }
+  const Rewards& GetRewardPriceAt(std::int32_t) const override { return NOTHING; }
   void ResetProgress() override {}
 };
 
@@ -102,8 +102,8 @@ class GvntSpecialProgressConfDebug final : public IGvntSpecialProgressConf {
   std::int32_t GetMaxProgress() const override { return max; }
   std::int32_t GetProgressForReward(std::int32_t) const override { return max; }
   std::int32_t GetRewardsCount() const override { return 1; }
-  const Rewards& GetRewardAt(std::int32_t) const override { return kNothing; }
-  const Rewards& GetRewardPriceAt(std::int32_t) const override { return kNothing; }
+  const Rewards& GetRewardAt(std::int32_t) const override { return NOTHING; }
+  const Rewards& GetRewardPriceAt(std::int32_t) const override { return NOTHING; }
   void ResetProgress() override {}
   EnumTimeUnit reset_time_unit() const override { return EnumTimeUnit::Minute; }
 

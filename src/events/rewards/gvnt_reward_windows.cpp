@@ -24,10 +24,10 @@
 namespace game {
 namespace {
 
-constexpr const char* kContinueButton = "continue_btn_anchor/continue_btn_anim/continue_btn";
+constexpr const char* CONTINUE_BUTTON = "continue_btn_anchor/continue_btn_anim/continue_btn";
 
 void SetupWayOut(UIWindowBase& window) {
-  MakeContinueButton(window.Part(kContinueButton), [&window] { window.CloseSelf(); });
+  MakeContinueButton(window.Part(CONTINUE_BUTTON), [&window] { window.CloseSelf(); });
 }
 
 }  // namespace

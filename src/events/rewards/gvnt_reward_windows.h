@@ -20,7 +20,7 @@ struct ProtoClothesItem;
 // A picture for the player's profile, which may be chosen at once.
 class UIGvntAvatarReward final : public UIWindowBase {
  public:
-  static constexpr const char* kName = "UIGvntAvatarReward";
+  static constexpr const char* NAME = "UIGvntAvatarReward";
 
   static void Open(const ItemAmount& avatar_reward, std::function<void()> on_close);
 
@@ -35,7 +35,7 @@ class UIGvntAvatarReward final : public UIWindowBase {
 // A dress. Once it has been shown, it counts as seen.
 class UIGvntClothesReward final : public UIClothesReward {
  public:
-  static constexpr const char* kName = "UIGvntClothesReward";
+  static constexpr const char* NAME = "UIGvntClothesReward";
 
   static void Open(const ProtoDress& dress_proto, GvntBase& gvnt, std::function<void()> on_close);
 
@@ -47,7 +47,7 @@ class UIGvntClothesReward final : public UIClothesReward {
 // UIGvntClothesItemReward shows a piece of clothing, which flies to its place on the dummy.
 class UIGvntClothesItemReward final : public UIWindowBase {
  public:
-  static constexpr const char* kName = "UIGvntClothesItemReward";
+  static constexpr const char* NAME = "UIGvntClothesItemReward";
 
   static Task<void> Open(const ProtoClothesItem& item_proto, SceneObject* destination_tfm);
 
@@ -67,7 +67,7 @@ class UIGvntClothesItemReward final : public UIWindowBase {
 // The congratulations on an event's last piece of decor.
 class UIGvntFinalDecorReward final : public UIGvntBase, public UIWindowWithAvatar {
  public:
-  static constexpr const char* kName = "UIGvntFinalDecorReward";
+  static constexpr const char* NAME = "UIGvntFinalDecorReward";
 
   void SafeStart() override;
   UIAvatarSpec GetAvatarSpec() const override { return UIAvatarSpec::Rire("win"); }
@@ -76,7 +76,7 @@ class UIGvntFinalDecorReward final : public UIGvntBase, public UIWindowWithAvata
 // UIGvntFinalRewardDressWithAvatar shows the reward that waits at the end: a dress and an avatar.
 class UIGvntFinalRewardDressWithAvatar final : public UIGvntBase, public UIWindowWithAvatar {
  public:
-  static constexpr const char* kName = "UIGvntFinalRewardDressWithAvatar";
+  static constexpr const char* NAME = "UIGvntFinalRewardDressWithAvatar";
 
   void SafeStart() override;
   UIAvatarSpec GetAvatarSpec() const override { return UIAvatarSpec::Rire("pleased"); }

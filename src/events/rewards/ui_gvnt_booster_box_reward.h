@@ -10,7 +10,7 @@ struct ProtoBoosterBox;
 
 class UIGvntBoosterBoxReward final : public UIGvntBox {
  public:
-  static constexpr const char* kName = "UIGvntBoosterBoxReward";
+  static constexpr const char* NAME = "UIGvntBoosterBoxReward";
   static constexpr int BOOSTER_BOX_VARIANTS_AMOUNT = 3;
 
   void SafeStart() override;

@@ -19,7 +19,7 @@
 namespace game {
 namespace {
 
-constexpr const char* kContinue = "continue_btn_anchor/continue_btn";
+constexpr const char* CONTINUE = "continue_btn_anchor/continue_btn";
 
 }  // namespace
 
@@ -31,7 +31,7 @@ void UIGvntBox::SafeStart() {
   animator = &EnsureComponent<Animator>();
   anims->helper->block_input = false;
   Part("ui_safe_area/title_txt").Write(L::T("Поздравляем!"));
-  MakeContinueButton(Part(kContinue), [this] { TryContinue(); });
+  MakeContinueButton(Part(CONTINUE), [this] { TryContinue(); });
   if (const Place pivot = FindPart("texture_render/pivot")) UIExtensions::SetAvatar(pivot, GetAvatarSpec());
   Part("curve/lockbox").Hide();
   play_reward_animation = StartRoutine(PlayRewardAnimation());
@@ -104,7 +104,7 @@ void UIGvntBox::CloseWithFlightAndCards(const Items& rewards, NameHash closing_s
 
 void UIGvntBox::Close(const std::vector<SceneObject*>& flying, const Items& items, NameHash closing_state,
                       Action then) {
-  Part(kContinue).Hide();
+  Part(CONTINUE).Hide();
   UIAnimHelper::Clip fade(closing_state);
   fade.fire_and_forget = fade.returns_tint = true;
   const auto hold = [] { UI::SetUserInteractionRequiredFlag(true); };

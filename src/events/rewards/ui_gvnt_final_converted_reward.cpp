@@ -14,7 +14,7 @@
 namespace game {
 namespace {
 
-constexpr const char* kCounters = "ui_safe_area/top_panel_anchor/top_panel_anim/pivot";
+constexpr const char* COUNTERS = "ui_safe_area/top_panel_anchor/top_panel_anim/pivot";
 
 std::int64_t GetAmount(const SettledItems& items, std::uint32_t id) {
   const auto found = std::ranges::find(items, id, &ItemAmount::proto_id);
@@ -32,7 +32,7 @@ void UIGvntFinalConvertedReward::SafeStart() {
 }
 
 void UIGvntFinalConvertedReward::SetupCounters() {
-  const Place counters = Part(kCounters);
+  const Place counters = Part(COUNTERS);
   counters.Show();
   if (const auto* const garden = dynamic_cast<const GvntGrowingPlantsBase*>(base_gvnt)) {
     seeds_counter =
@@ -50,7 +50,7 @@ void UIGvntFinalConvertedReward::SetupCounters() {
 
 // The counter begins with the amount from before the conversion.
 AnimatedStockCounterLabel& UIGvntFinalConvertedReward::SetupCounter(const char* path, std::uint32_t resource) {
-  const Place plate = Part(kCounters)[path];
+  const Place plate = Part(COUNTERS)[path];
   plate["icon"].Draw(UIRewardUtils::GetIcon(resource, true), SpriteFit::PreserveHeight);
   auto& counter = UIExtensions::MakeStockCounter(plate["text_counter"], resource);
   counter.offset += GetAmount(converted, resource);

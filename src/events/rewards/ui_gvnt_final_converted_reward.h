@@ -10,7 +10,7 @@ class AnimatedStockCounterLabel;
 
 class UIGvntFinalConvertedReward final : public UIGvntBox {
  public:
-  static constexpr const char* kName = "UIGvntFinalConvertedReward";
+  static constexpr const char* NAME = "UIGvntFinalConvertedReward";
 
   void SafeStart() override;
   void OnClose() override;

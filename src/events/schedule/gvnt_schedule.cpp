@@ -27,7 +27,7 @@ std::optional<ConfGvntDemo> ExtractFromPrefs() {
   const std::string text = Preferences::Get().GetString("GvntScheduleDemo_CurrentBP");
   ConfGvntDemo conf;
   std::string error;
-  return !text.empty() && fromJson(conf, text, error) ? std::optional(conf) : std::nullopt;
+  return !text.empty() && FromJson(conf, text, error) ? std::optional(conf) : std::nullopt;
 }
 
 }  // namespace

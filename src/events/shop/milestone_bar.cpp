@@ -15,7 +15,7 @@
 namespace game {
 namespace {
 
-constexpr float kIconOffset = 10;
+constexpr float ICON_OFFSET = 10;
 
 }  // namespace
 
@@ -43,7 +43,7 @@ void MilestoneBar::PlaceIcon(UIWindowBase& window, SceneObject& icon, std::int32
   const SceneObject& track = root["progressbar"];
   const float width = track.Get<RectTransform>()->Size().x;
   const float share = std::clamp(progress->GetRewardProgressPercent(index), 0.0f, 1.0f);
-  UIExtensions::SetX(icon, track.transform.LocalPosition().x + kIconOffset + (share - 0.5f) * width);
+  UIExtensions::SetX(icon, track.transform.LocalPosition().x + ICON_OFFSET + (share - 0.5f) * width);
   if (progress->IsMilestoneSeen(index))
     AsComponent<Animator>(icon).Play("opened");
   else

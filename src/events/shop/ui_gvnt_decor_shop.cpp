@@ -26,9 +26,9 @@
 namespace game {
 namespace {
 
-constexpr const char* kShopCurrency =
+constexpr const char* SHOP_CURRENCY =
     "ui_safe_area/top_panel_anchor/top_panel_anim/flower_counter_anchor/flower_counter";
-constexpr const char* kTmntPlate = "table_right_btn_copy";
+constexpr const char* TMNT_PLATE = "table_right_btn_copy";
 
 }  // namespace
 
@@ -70,7 +70,7 @@ void UIGvntDecorShopBase::SetupButtons() {
     view.Show(GvntMilestones::HasPreview(*base_gvnt, *shop));
     view.OnPress([this] { PreviewAction(); });
   }
-  const Place currency = Part(kShopCurrency);
+  const Place currency = Part(SHOP_CURRENCY);
   currency.OnPress(on_info);
   UIExtensions::MakeStockCounter(currency["image/text_counter"], shop->currency);
   if (const Place icon = currency.Find("image/flower_icon"))
@@ -245,7 +245,7 @@ void UIGvntDecorShop::OnExit() {
 }
 
 void UIGvntDecorShop::SetupTmntButton() {
-  const Place plate = FindPart(kTmntPlate);
+  const Place plate = FindPart(TMNT_PLATE);
   if (!plate) return;
   plate.Show(NeedShowTmnt());
   if (!plate->IsActiveSelf()) return;

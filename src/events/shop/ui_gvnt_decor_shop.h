@@ -73,7 +73,7 @@ class UIGvntDecorShopBase : public UIGvntShopBase {
 
 class UIGvntDecorShop final : public UIGvntDecorShopBase {
  public:
-  static constexpr const char* kName = "UIGvntDecorShop";
+  static constexpr const char* NAME = "UIGvntDecorShop";
 
  private:
   void Init() override;
@@ -85,7 +85,7 @@ class UIGvntDecorShop final : public UIGvntDecorShopBase {
 
 class UIGvntGrowingPlantsDecorShop final : public UIGvntDecorShopBase {
  public:
-  static constexpr const char* kName = "UIGvntGrowingPlantsDecorShop";
+  static constexpr const char* NAME = "UIGvntGrowingPlantsDecorShop";
 
  private:
   std::int32_t WhatIsMissing() const override { return UIGvntGrowingPlantsNotEnough::Plants; }

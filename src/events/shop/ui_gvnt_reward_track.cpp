@@ -32,7 +32,7 @@
 namespace game {
 namespace {
 
-constexpr const char* kPodium = "podium_anchor/podium";
+constexpr const char* PODIUM = "podium_anchor/podium";
 
 void ShowIfThere(Place object, std::string_view path, bool shown) {
   if (const Place part = object.Find(path)) part.Show(shown);
@@ -173,7 +173,7 @@ SceneObject& UIGvntRewardTrack::CardMark(std::int32_t index) {
 }
 
 void UIGvntRewardTrack::InitPodium() {
-  const Place podium = FindPart(kPodium);
+  const Place podium = FindPart(PODIUM);
   if (!podium) return;
   const std::int32_t last = GetMilestonesCount() - 1;
   const SeparatedGvntItems reward =

@@ -101,7 +101,7 @@ class UIGvntRewardTrack : public UIGvntShopBase {
 
 class UIGvntDecorMilestones final : public UIGvntRewardTrack {
  public:
-  static constexpr const char* kName = "UIGvntDecorMilestones";
+  static constexpr const char* NAME = "UIGvntDecorMilestones";
 
   bool OnAndroidBack() override;
 
@@ -116,7 +116,7 @@ class UIGvntDecorMilestones final : public UIGvntRewardTrack {
 
 class UIGvntDecorRewards final : public UIGvntRewardTrack {
  public:
-  static constexpr const char* kName = "UIGvntDecorRewards";
+  static constexpr const char* NAME = "UIGvntDecorRewards";
 
   void DemonstrateRewards() override;
 

@@ -14,7 +14,7 @@ struct ConfGvntDecorShop;
 
 class UIMilestonesProgress final : public UIGvntCompetitiveWithMarkers {
  public:
-  static constexpr const char* kName = "UIMilestonesProgress";
+  static constexpr const char* NAME = "UIMilestonesProgress";
 
   void DoStart() override;
   void OnClose() override;

@@ -26,12 +26,12 @@
 namespace game {
 namespace {
 
-constexpr const char* kTable = "top_anchor/top_anim/shelf_container";
+constexpr const char* TABLE = "top_anchor/top_anim/shelf_container";
 
 }  // namespace
 
 void UIGvntTmnt::SafeStart() {
-  const Place table = Part(kTable);
+  const Place table = Part(TABLE);
   table["title/text"].Write(base_gvnt->texts.tmnt_title());
   table["top_message"].Write(L::T("Получайте награды за призовые места каждый день!"));
   table["bottom_message"].Write(L::T("Раздача призов через"));
@@ -79,7 +79,7 @@ Task<void> UIGvntTmnt::LoadRatings(Ref<UIGvntTmnt> window) {
 }
 
 void UIGvntTmnt::BuildRows(const TmntRatingsGvntGrowing& ratings) {
-  const Place list = Part(kTable)["list_scroll_view/viewport/content/list"];
+  const Place list = Part(TABLE)["list_scroll_view/viewport/content/list"];
   const Place own_tpl = list["bubble_01"];
   const Place tpl = list["bubble_02"];
   own_tpl.Hide();
@@ -98,8 +98,7 @@ void UIGvntTmnt::BuildRows(const TmntRatingsGvntGrowing& ratings) {
   list.Show();
   if (!own) return;
   Canvas::ForceUpdate();  // so that the rows have their places
-  UIExtensions::ScrollTo(Part(kTable)["list_scroll_view"].As<ScrollView>(), this, *own, UIExtensions::Axis::Vertical,
-                         0);
+  UIExtensions::ScrollTo(Part(TABLE)["list_scroll_view"].As<ScrollView>(), this, *own, UIExtensions::Axis::Vertical, 0);
 }
 
 void UIGvntTmnt::FillRow(Place row, std::int32_t place, const TmntRatingsCommonItem& item, bool is_own) {

@@ -13,7 +13,7 @@ struct TmntRatingsStatus;
 
 class UIGvntTmnt final : public UIGvntBase {
  public:
-  static constexpr const char* kName = "UIGvntTmnt";
+  static constexpr const char* NAME = "UIGvntTmnt";
   static constexpr std::int32_t MAX_TOP_ITEMS = 100;
 
   void SafeStart() override;
@@ -29,7 +29,7 @@ class UIGvntTmnt final : public UIGvntBase {
 
 class UIGvntTmntInfo final : public UIGvntGuide {
  public:
-  static constexpr const char* kName = "UIGvntTmntInfo";
+  static constexpr const char* NAME = "UIGvntTmntInfo";
 
  private:
   void SetTexts() override;

@@ -83,12 +83,12 @@ void TakeTheMiddle(UIWindowBase& window, std::size_t dresses) {
     const Place found = window.FindPart(Format(name, {i}));
     return found ? &found.As<RectTransform>() : nullptr;
   };
-  constexpr const char *kDress = "texture_render_{0:00}", *kAboutIt = "ui_safe_area/character_{0:00}";
-  const RectTransform *const first = place(kDress, 1), *const last = place(kDress, dresses);
+  constexpr const char *DRESS = "texture_render_{0:00}", *ABOUT_IT = "ui_safe_area/character_{0:00}";
+  const RectTransform *const first = place(DRESS, 1), *const last = place(DRESS, dresses);
   if (!first || !last) return;
   const float aside = (first->AnchoredPosition().x + last->AnchoredPosition().x) / 2;
   for (std::size_t i = 1; i <= dresses; ++i)
-    for (const char* const name : {kDress, kAboutIt})
+    for (const char* const name : {DRESS, ABOUT_IT})
       if (RectTransform* const rect = place(name, i))
         rect->SetAnchoredPosition(rect->AnchoredPosition() - Vec2(aside, 0));
 }

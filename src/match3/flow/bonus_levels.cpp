@@ -130,7 +130,7 @@ void BonusLevels::CompleteBonusLevel() {
 }
 
 void BonusLevels::AttachToM3Meta(GameModeM3& m3_meta) {
-  level_results_ = m3_meta.events.OnEvent.Subscribe([this](const GameModeM3::EventData& event) {
+  level_results = m3_meta.events.OnEvent.Subscribe([this](const GameModeM3::EventData& event) {
     if (event.e == GameModeM3::Event::SessionEnd && event.arg == GameModeM3::ARG_SESSION_WON) CompleteBonusLevel();
   });
 }

@@ -34,7 +34,7 @@ class BonusLevels : public IM3MetaAttachment {
   bool IsLocked() const;
 
   void AttachToM3Meta(GameModeM3& m3_meta) override;
-  void DetachFromM3Meta(GameModeM3&) override { level_results_ = {}; }
+  void DetachFromM3Meta(GameModeM3&) override { level_results = {}; }
 
   void Load(const DataGame& state);
   void Save(DataGame& state) const;
@@ -63,7 +63,7 @@ class BonusLevels : public IM3MetaAttachment {
   std::vector<DataBonusLevel> datas;  // one for each level that was ever offered
   const std::unique_ptr<M3IRandom> rand;
   std::uint32_t last_round = 0;
-  Subscription level_results_;
+  Subscription level_results;
 };
 
 }  // namespace game

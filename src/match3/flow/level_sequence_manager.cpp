@@ -29,7 +29,7 @@ LevelSequenceManager::LevelSequenceManager(Configs& configs, TimeGetter time_get
 void LevelSequenceManager::SetSwitch(IRemoteSwitch& remote) {
   ResetSwitch();
   remote_switch = &remote;
-  switch_sync_ = remote.OnSynced.Subscribe([this] { OnRemoteSwitchRefreshed(); });
+  switch_sync = remote.OnSynced.Subscribe([this] { OnRemoteSwitchRefreshed(); });
 }
 
 void LevelSequenceManager::OnRemoteSwitchRefreshed() {

@@ -36,7 +36,7 @@ class LevelSequenceManager : public IPersistent, public IABTestAudienceTagSource
   void SetBonusLevels(std::unique_ptr<BonusLevels> levels) { bonus_levels = std::move(levels); }
   BonusLevels* GetBonusLevels() const { return bonus_levels.get(); }
   void SetSwitch(IRemoteSwitch& remote);
-  void ResetSwitch() { switch_sync_ = {}; }
+  void ResetSwitch() { switch_sync = {}; }
   void Reset() { ResetSwitch(); }
 
   LevelSequence* GetMainSequence();  // null before there are levels
@@ -73,7 +73,7 @@ class LevelSequenceManager : public IPersistent, public IABTestAudienceTagSource
   const ProtoM3LevelsSpec* levels_spec = nullptr;
   ABTesting& ab_testing;
   IRemoteSwitch* remote_switch = nullptr;
-  Subscription switch_sync_;
+  Subscription switch_sync;
 };
 
 }  // namespace game

@@ -72,10 +72,10 @@ void GameModeM3::ProcessLeftoverSessions(LevelSequenceManager& levels, const std
 
 void GameModeM3::SettleLeftoverSession(LevelSequence& sequence, const DataM3PendingSession& row) {
   ReplicateIterator(sequence, row);
-  session_ = std::make_shared<M3GameSession>(*this, sequence,
-                                             std::make_shared<M3GameSession::BoosterIds>(env.rules->start_boosters),
-                                             G::self->side_activities->ThoseWhoFollowInterruptedLevels());
-  M3GameSession& game = *session_;
+  session = std::make_shared<M3GameSession>(*this, sequence,
+                                            std::make_shared<M3GameSession::BoosterIds>(env.rules->start_boosters),
+                                            G::self->side_activities->ThoseWhoFollowInterruptedLevels());
+  M3GameSession& game = *session;
   current_game = &game;
   game.SelectBoosters(M3GameSession::BoosterIds{row.booster_1, row.booster_2, row.booster_3});
   game.turns_taken = row.turns_taken;

@@ -100,14 +100,14 @@ class GameModeM3::LoadingTaskM3 final : public LoadingTaskWithUI {
 };
 
 const char* NameOf(GameModeM3::Event event) {
-  static constexpr const char* kNames[] = {
+  static constexpr const char* NAMES[] = {
       "IntroShown",      "IntroCancelled",      "IntroConfirmed", "LoadingStarted",
       "LoadingComplete", "OutroFieldDestroyed", "OutroDone",      "OutroLoadingComplete",
       "NotEnoughLives",  "SessionStart",        "SessionEnd"};
-  return kNames[std::size_t(event)];
+  return NAMES[std::size_t(event)];
 }
 
-GameModeM3::GameModeM3() : m3_shuffle_bag(std::make_unique<M3RandShuffleBag<std::int32_t>>(seeds_random_)) {}
+GameModeM3::GameModeM3() : m3_shuffle_bag(std::make_unique<M3RandShuffleBag<std::int32_t>>(seeds_random)) {}
 GameModeM3::~GameModeM3() = default;
 
 // Init also runs when the game begins anew, which may have been in the middle of a level.
@@ -117,7 +117,7 @@ void GameModeM3::Init(Environment environment) {
   while (Assets::CurrentMark() == UIM3::ASSETS_M3_MARK) Assets::PopMark();
   SaveM3Next(nullptr, nullptr);
   configs = std::make_unique<M3ConfRepo>(*G::self->conf);
-  tutorial_ = std::make_unique<M3Tutorial>();
+  tutorial = std::make_unique<M3Tutorial>();
 }
 
 LevelSequence* GameModeM3::current_sequence() const {
@@ -143,9 +143,9 @@ bool GameModeM3::Prepare(LevelSequence& sequence) {
   }
   auto start_boosters = std::make_shared<M3GameSession::BoosterIds>();
   if (sequence.CanUseStartingBoosters()) *start_boosters = env.rules->start_boosters;
-  previous_ = std::exchange(session_, std::make_shared<M3GameSession>(*this, sequence, std::move(start_boosters),
-                                                                      G::self->side_activities->Entries()));
-  current_game = session_.get();
+  previous = std::exchange(session, std::make_shared<M3GameSession>(*this, sequence, std::move(start_boosters),
+                                                                    G::self->side_activities->Entries()));
+  current_game = session.get();
   current_game->m3_assistant = G::self->m3_assistant.Get();
   current_game->lives_cost = cost;
   Fire(Event::IntroShown);
@@ -153,7 +153,7 @@ bool GameModeM3::Prepare(LevelSequence& sequence) {
 }
 
 void GameModeM3::RememberGame() {
-  ended_ = session_;
+  ended = session;
   last_game = current_game;
 }
 
@@ -243,8 +243,8 @@ void GameModeM3::OpenM3UI() {
   setup.start.bonuses = game.boosters.bonuses;
   setup.start.assistant = GetM3SpawnAssistant();
   setup.start.inventory = MakePlayerBoosters(*configs);
-  *tutorial_ = M3Tutorial(game.GetLevelSequence());
-  setup.start.tutorial = tutorial_.get();
+  *tutorial = M3Tutorial(game.GetLevelSequence());
+  setup.start.tutorial = tutorial.get();
   setup.level_number = game.level_number;
   setup.session = &game;
   setup.ads_surprise_box_reward = ads_surprise_box_reward;
@@ -316,14 +316,14 @@ void GameModeM3::ActivePhaseStart() {
   ConsiderM3livesSpentForFreeBoosters();
   TrackSelectedBoostersAsUsed();
   TrackWinStreakBoostersAsUsed();
-  inventory_events_ = env.inventory->GetEventsHandler().OnEvent.Subscribe(
+  inventory_events = env.inventory->GetEventsHandler().OnEvent.Subscribe(
       [this](const EventsSystem<InventoryEvent>::Payload& change) { TrackUsedBoosters(change.e); });
   Fire(Event::SessionStart);
 }
 
 void GameModeM3::ActivePhaseEnd() {
   Msg("Leaving M3 session active phase");
-  inventory_events_ = {};
+  inventory_events = {};
   current_game->ClearBoosters();
   current_game->phase = M3GameSession::Phase::Finished;
 }

@@ -210,18 +210,18 @@ class GameModeM3 : public Component {
 
   Environment env;
   std::unique_ptr<M3IConfRepo> configs;
-  std::shared_ptr<M3GameSession> session_;   // the current one, or the last one while there is none
-  std::shared_ptr<M3GameSession> previous_;  // windows may still show it
-  std::shared_ptr<M3GameSession> ended_;     // the last game, which may be older
-  std::unique_ptr<M3Tutorial> tutorial_;     // of the level on the board
+  std::shared_ptr<M3GameSession> session;   // the current one, or the last one while there is none
+  std::shared_ptr<M3GameSession> previous;  // windows may still show it
+  std::shared_ptr<M3GameSession> ended;     // the last game, which may be older
+  std::unique_ptr<M3Tutorial> tutorial;     // of the level on the board
   std::uint32_t last_played_level_id = 0;
   std::uint32_t count_game_m3_in_session = 0;
-  M3SimpleRandom seeds_random_;
+  M3SimpleRandom seeds_random;
   std::unique_ptr<M3IRandShuffleBag<std::int32_t>> m3_shuffle_bag;
   LevelSequence* next_sequence = nullptr;
   BonusLevels* bonus_levels = nullptr;
   std::unique_ptr<ProfilingTimer> loading_timer;
-  Subscription inventory_events_;
+  Subscription inventory_events;
   std::function<void(const std::string&)> Msg = [](const std::string&) {};
 };
 

@@ -296,7 +296,7 @@ TEST(BoardNatives, SpreadHoneyOnlyInTheZoneThatIsPlayed) {
 std::string EventsText(const M3DamageChannel& events) {
   std::string text;
   for (const M3DamageEvent& event : events)
-    text += std::string(tableOf(event.type).find(std::int32_t(event.type))->name) + event.pos.ToString() + " ";
+    text += std::string(TableOf(event.type).find(std::int32_t(event.type))->name) + event.pos.ToString() + " ";
   return text;
 }
 

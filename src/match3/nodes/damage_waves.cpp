@@ -287,10 +287,10 @@ std::tuple<M3Pos, M3Pos> Script_M3DamageLineWaveBorders(M3Sim& m3, M3Pos pos, M3
   if (dir == M3Dir::LEFT) first.x = cells.Width - 1;
   const auto inside = [&](M3Pos p) { return m3.IsInActiveZone(p) && cells.IsValid(p); };
 
-  constexpr int kMostPositions = 99;
+  constexpr int MOST_POSITIONS = 99;
   bool has_begun = false;
   M3Pos p = first;
-  for (int i = 0; i < kMostPositions; ++i, p = p + step) {
+  for (int i = 0; i < MOST_POSITIONS; ++i, p = p + step) {
     if (inside(p) == has_begun) continue;
     if (has_begun) return {first, p - step};
     has_begun = true;

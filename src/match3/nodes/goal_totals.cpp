@@ -57,7 +57,7 @@ std::int32_t CountPaints(const M3Chip& tray) {
   const M3ConfLevelSpecifics* record = tray.FindSpecifics(M3Specifics::paint_tray.specifics_type());
   std::int32_t paints = 0;
   for (std::size_t i = 3; record && i < record->sparams.size(); ++i)
-    if (record->sparams[i] != 0 && tableOf(M3ChipsPaint::clear).find(record->sparams[i])) ++paints;
+    if (record->sparams[i] != 0 && TableOf(M3ChipsPaint::clear).find(record->sparams[i])) ++paints;
   return paints;
 }
 

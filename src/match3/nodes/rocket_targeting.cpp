@@ -17,7 +17,7 @@ constexpr std::uint32_t GOAL_COOKIE = 105096733;
 
 template <class Enum>
 bool IsKindOf(std::uint32_t id, Enum) {
-  return tableOf(Enum{}).find(std::int32_t(id)) != nullptr;
+  return TableOf(Enum{}).find(std::int32_t(id)) != nullptr;
 }
 
 bool Contains(const std::vector<std::uint32_t>& types, std::uint32_t type) {

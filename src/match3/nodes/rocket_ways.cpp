@@ -69,7 +69,7 @@ M3RocketTargeting::Target M3RocketTargeting::CheckBlockOnWayToPortal(M3Pos start
 
 // Follows the way that a chip falls and notes what could be damaged there.
 bool M3RocketTargeting::HasPortalForChipInDirectionOfGravity(M3Pos pos) {
-  constexpr std::int32_t kMostWarps = 1000;
+  constexpr std::int32_t MOST_WARPS = 1000;
   const std::int32_t most_steps = m3.field->cells.Width * m3.field->cells.Height;  // more is a circle
   std::int32_t warps = 0;
   for (std::int32_t depth = 1; depth <= most_steps; ++depth) {
@@ -87,7 +87,7 @@ bool M3RocketTargeting::HasPortalForChipInDirectionOfGravity(M3Pos pos) {
       if (!m3.CheckSlipFallPosition(pos, next, false) || M3Extensions::IsLockedByBarrier(m3.field->cells, next))
         return false;
     }
-    if (warps >= kMostWarps)
+    if (warps >= MOST_WARPS)
       throw Error(
           "Too many warps through portals while searching for rocket target. Stopping to avoid stack overflow.");
     const bool seen = std::any_of(way_to_portal.begin(), way_to_portal.end(),

@@ -164,7 +164,7 @@ void LevelMaker::AddGoals(std::vector<M3ConfLevelGoal>& goals) {
 
 // AddPiece adds any of the game's pieces, and keeps its neighbours free when it is wide or high.
 void LevelMaker::AddPiece() {
-  const EnumTable& kinds = tableOf(M3Chips::clear);
+  const EnumTable& kinds = TableOf(M3Chips::clear);
   const auto kind = static_cast<M3Chips>(kinds.items[1 + Upto(int(kinds.count) - 2)].value);
   if (kind == M3Chips::curtain || kind == M3Chips::ring || kind == M3Chips::key) return;
   const M3ConfPos pos = AnyPos();
@@ -372,7 +372,7 @@ class Player {
     M3Sim& m3 = *game.m3;
     m3.OnEvent.Add([&](M3Event event) {
       stuck |= event == M3Event::LoseByShuffle;
-      ++seen[std::string(tableOf(event).find(std::int32_t(event))->name)];
+      ++seen[std::string(TableOf(event).find(std::int32_t(event))->name)];
     });
     const auto count = [&](const char* what) { return [&seen, what](auto&&...) { ++seen[what]; }; };
     m3.OnMoveOnBelt.Add(count("belt"));

@@ -113,7 +113,7 @@ void M3Sim::RecountGoals() {
   const M3FieldZone& zone = *field->zone;
   for (M3Goals* const set : {&field->goals, &field->zone->goals})
     for (M3Goals::Goal& goal : set->goals) {
-      const bool is_tag = tableOf(M3GoalTags::none).find(std::int32_t(goal.id));
+      const bool is_tag = TableOf(M3GoalTags::none).find(std::int32_t(goal.id));
       const M3GoalTags tag = is_tag ? M3GoalTags(goal.id) : M3GoalTags::none;
       const bool is_held = tag == M3GoalTags::paint || tag == M3GoalTags::coil || tag == M3GoalTags::cookie;
       if (goal.type == M3GoalType::REMOVE_ALL && !is_held)

@@ -15,7 +15,7 @@ namespace game {
 
 class BoardFocus final : public Graphic {
  public:
-  static constexpr const char* kName = "board_focus";
+  static constexpr const char* NAME = "board_focus";
   static void Fields(auto& field) {
     Graphic::Fields(field);
     field("frame_color", &BoardFocus::frame_color);

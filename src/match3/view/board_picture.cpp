@@ -21,13 +21,13 @@ void BoardPicture::LateUpdate() {
   const Rect pixels = window_camera_->PixelRect();
   const int width = std::max(1, int(std::lround(pixels.width)));
   const int height = std::max(1, int(std::lround(pixels.height)));
-  if (!texture_)
-    texture_ = std::make_unique<RenderTexture>(width, height);
-  else if (texture_->Width() != width || texture_->Height() != height)
-    texture_->Resize(width, height);
-  board_camera_->target = texture_.get();
+  if (!texture)
+    texture = std::make_unique<RenderTexture>(width, height);
+  else if (texture->Width() != width || texture->Height() != height)
+    texture->Resize(width, height);
+  board_camera_->target = texture.get();
   if (board_camera_->Size() != window_camera_->Size()) board_camera_->SetSize(window_camera_->Size());
-  if (auto* image = Owner().Get<RawImage>()) image->texture = texture_.get();
+  if (auto* image = Owner().Get<RawImage>()) image->texture = texture.get();
 }
 
 void BoardPicture::OnDestroyed() {

@@ -22,7 +22,7 @@ class BoardPicture : public Component {
 
  private:
   Ref<Camera> board_camera_, window_camera_;
-  std::unique_ptr<RenderTexture> texture_;
+  std::unique_ptr<RenderTexture> texture;
 };
 
 }  // namespace game

@@ -88,7 +88,7 @@ class UIChip : public EntityRoot, public IReusable {
 // ChipInfo says what goals show of a piece; it stands on the piece's layout.
 class ChipInfo : public Component {
  public:
-  static constexpr const char* kName = "chip_info";
+  static constexpr const char* NAME = "chip_info";
   static void Fields(auto& field) {
     field("sprites", &ChipInfo::sprites);
     field("goal_sprite", &ChipInfo::goal_sprite);

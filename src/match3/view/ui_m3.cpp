@@ -383,7 +383,7 @@ void UIM3::DestroyM3() {
   if (!m3) return;
   SaveReplay();
   m3->Destroy();
-  finished_m3_ = std::move(m3);
+  finished_m3 = std::move(m3);
 }
 
 void UIM3::OnRelease() {

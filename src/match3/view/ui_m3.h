@@ -60,7 +60,7 @@ struct M3LevelSetup {
 
 class UIM3 : public UIWindowBase, public ITimestepListener, public IRewardsFlightTargetUI, public PointerClickHandler {
  public:
-  static constexpr const char* kName = "UIM3";
+  static constexpr const char* NAME = "UIM3";
 
   class ISurpriseBoxWidget;
   class UIGoals;
@@ -415,8 +415,8 @@ class UIM3 : public UIWindowBase, public ITimestepListener, public IRewardsFligh
   bool booster_mode = false;              // a booster is being aimed
   bool booster_had_input = false;         // in the last frame
 
-  std::vector<Subscription> following_;
-  std::unique_ptr<M3Sim> finished_m3_;  // it may be what closes the window, in the middle of a tick
+  std::vector<Subscription> following;
+  std::unique_ptr<M3Sim> finished_m3;  // it may be what closes the window, in the middle of a tick
 };
 
 }  // namespace game

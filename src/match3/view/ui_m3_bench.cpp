@@ -42,10 +42,10 @@ void MoveOn(UIM3& ui) {
 
 // CostOfFrame lets effects end, as the game's root does in each frame: the next ones take their places.
 double CostOfFrame(ShownLevel& game) {
-  const double start = processorSeconds();
-  VFX::TickAll(Harness::kFrame);
-  game.scenes.Step(Harness::kFrame);
-  return processorSeconds() - start;
+  const double start = ProcessorSeconds();
+  VFX::TickAll(Harness::FRAME);
+  game.scenes.Step(Harness::FRAME);
+  return ProcessorSeconds() - start;
 }
 
 // The frames of one game from the lightest to the heaviest. Each frame's best of a few games counts: the machine has

@@ -34,7 +34,7 @@ constexpr float DIST_BETWEEN_FIELDS = 15;
 void UIM3::AttachToM3(bool keep_history) {
   attached_to_model = true;
   const auto follow = [this]<class... Given, class... Taken>(Event<Given...>& event, void (UIM3::*handler)(Taken...)) {
-    following_.push_back(event.Subscribe([this, handler](Given... values) { (this->*handler)(values...); }));
+    following.push_back(event.Subscribe([this, handler](Given... values) { (this->*handler)(values...); }));
   };
   follow(m3->OnSpawnNew, &UIM3::OnSpawnNewChip);
   follow(m3->OnSpawnNewMat, &UIM3::OnSpawnNewMat);
@@ -70,7 +70,7 @@ void UIM3::AttachToM3(bool keep_history) {
   follow(m3->OnComboEnd, &UIM3::OnComboEnd);
   follow(m3->OnMarkerAdded, &UIM3::OnMarkerAdded);
   follow(m3->OnMarkerRemoved, &UIM3::OnMarkerRemoved);
-  following_.push_back(m3->OnBeltsMoved.Subscribe([] { Haptics::Vibrate(EnumVibration::M3BeltMoving); }));
+  following.push_back(m3->OnBeltsMoved.Subscribe([] { Haptics::Vibrate(EnumVibration::M3BeltMoving); }));
 
   if (m3_session) keep_history ? m3_session->AttachToM3KeepHistory(m3.get()) : m3_session->AttachToM3(m3.get());
   if (vfx_simplification) vfx_simplification->SetM3(m3.get());
@@ -79,7 +79,7 @@ void UIM3::AttachToM3(bool keep_history) {
 void UIM3::DetachFromM3() {
   if (!attached_to_model) return;
   attached_to_model = false;
-  following_.clear();
+  following.clear();
   if (m3_session) m3_session->DetachFromM3(m3.get());
   if (vfx_simplification) vfx_simplification->SetM3(nullptr);
 }

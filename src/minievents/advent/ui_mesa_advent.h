@@ -22,7 +22,7 @@ namespace game {
 
 class UIMesaAdvent final : public UIMesaReplayWindow, public IRewardsFlightTargetUI {
  public:
-  static constexpr const char* kName = "UIMesaAdvent";
+  static constexpr const char* NAME = "UIMesaAdvent";
   static void Show(MesaAdvent& mesa, const ConfUI& conf);
 
   void Start() override;

@@ -16,7 +16,7 @@ namespace game {
 // UIMesaAdventReward shows a reward, whose picture flies to where it belongs when the window closes.
 class UIMesaAdventReward final : public UIWindowBase {
  public:
-  static constexpr const char* kName = "UIMesaAdventReward";
+  static constexpr const char* NAME = "UIMesaAdventReward";
   static void Open(const ItemAmount& reward, IRewardsFlightTarget* flight_target, std::function<void()> on_flight);
 
   void Start() override;
@@ -36,7 +36,7 @@ class UIMesaAdventReward final : public UIWindowBase {
 
 class UIMesaAdventAvatarReward final : public UIMesaAvatarRewardBase {
  public:
-  static constexpr const char* kName = "UIMesaAdventAvatarReward";
+  static constexpr const char* NAME = "UIMesaAdventAvatarReward";
   static void Open(const SettledItems& rewards, std::function<void()> and_then);
 
  private:
@@ -45,7 +45,7 @@ class UIMesaAdventAvatarReward final : public UIMesaAvatarRewardBase {
 
 class UIMesaAdventClothesReward final : public UIClothesReward {
  public:
-  static constexpr const char* kName = "UIMesaAdventClothesReward";
+  static constexpr const char* NAME = "UIMesaAdventClothesReward";
   static void Open(const ProtoDress& dress, std::function<void()> on_close);
 };
 

@@ -14,7 +14,7 @@ class MesaAdvent;
 
 class UIMesaAdventGuide final : public UIGuide {
  public:
-  static constexpr const char* kName = "UIMesaAdventGuide";
+  static constexpr const char* NAME = "UIMesaAdventGuide";
   UIMesaAdventGuide();
   ~UIMesaAdventGuide() override;
   static void Open(MesaAdvent& mesa, const ConfUI& conf);
@@ -30,7 +30,7 @@ class UIMesaAdventGuide final : public UIGuide {
 
 class UIMesaAdventFinishConfirmation final : public UIWindowBase {
  public:
-  static constexpr const char* kName = "UIMesaAdventFinishConfirmation";
+  static constexpr const char* NAME = "UIMesaAdventFinishConfirmation";
   static void Show(MesaAdvent& mesa, const ConfUI& conf, bool success, std::function<void()> done);
 
   void Start() override;
@@ -42,7 +42,7 @@ class UIMesaAdventFinishConfirmation final : public UIWindowBase {
 
 class UIMesaAdventNotEnoughCurrency final : public UIWindowBase {
  public:
-  static constexpr const char* kName = "UIMesaAdventNotEnoughCurrency";
+  static constexpr const char* NAME = "UIMesaAdventNotEnoughCurrency";
   static void Open(MesaAdvent& mesa, const ConfUI& conf, std::function<void()> on_play);
 
   void Start() override;

@@ -40,7 +40,7 @@ UIShopItem::UIShopItem(Place object, std::int32_t index, const MesaGameplayAdven
   object["price_amount_txt"].Write(UIRewardUtils::GetRewardName(price, true));
   SettleReward();
   object[BUY].OnPress(std::move(on_buy));
-  inventory_events_ = inventory.GetEventsHandler().OnEvent.Subscribe(
+  inventory_events = inventory.GetEventsHandler().OnEvent.Subscribe(
       [this](const EventsSystem<InventoryEvent>::Payload& payload) { OnInventoryEvent(payload.e); });
   UpdateState();
 }

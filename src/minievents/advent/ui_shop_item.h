@@ -53,7 +53,7 @@ class UIShopItem {
   const OnPullablePrefabUsed on_prefab_used;
   SettledItems reward_;
   Vec2 default_reward_icon_size;
-  Subscription inventory_events_;
+  Subscription inventory_events;
 };
 
 }  // namespace game

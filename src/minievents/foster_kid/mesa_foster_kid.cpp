@@ -10,7 +10,7 @@
 namespace game {
 namespace {
 
-const MesaUIM3Sequence::Row kSmiles{
+const MesaUIM3Sequence::Row SMILES{
     .add_lives = "UIMesaFosterKidAddLives",
     .lives_restored = "UIMesaFosterKidLivesRestored",
     .finish = "UIMesaFosterKidFinishConfirmation",
@@ -37,7 +37,7 @@ const ConfFosterKidAvatarByProgress& MesaFosterKid::GetAvatarConf(std::int32_t p
 }
 
 MesaUIFosterKid::MesaUIFosterKid(MesaFosterKid& foster_kid)
-    : MesaUIM3Sequence(foster_kid, kSmiles), foster_kid(foster_kid) {}
+    : MesaUIM3Sequence(foster_kid, SMILES), foster_kid(foster_kid) {}
 
 bool MesaUIFosterKid::ShowMainUI() {
   if (!HasEssentials()) return false;

@@ -13,7 +13,7 @@ class Character;
 
 class UIMesaFosterKid final : public UIMesaSequenceScreen, public UIWindowWithAvatar {
  public:
-  static constexpr const char* kName = "UIMesaFosterKid";
+  static constexpr const char* NAME = "UIMesaFosterKid";
 
   static void Show(MesaFosterKid& foster_kid);
 

@@ -11,7 +11,7 @@ class MesaBase;
 // UIMesaFosterKidMilestone shows a gift on the way. The caller grants it.
 class UIMesaFosterKidMilestone final : public UIMesaMilestoneBox, public UIWindowWithAvatar {
  public:
-  static constexpr const char* kName = "UIMesaFosterKidMilestone";
+  static constexpr const char* NAME = "UIMesaFosterKidMilestone";
   enum class Box { FIRST, FURTHER, LAST };  // as they lie on the way
 
   void Start() override;
@@ -23,7 +23,7 @@ class UIMesaFosterKidMilestone final : public UIMesaMilestoneBox, public UIWindo
 // Offers to begin anew.
 class UIMesaFosterKidRestart final : public UIWindowBase {
  public:
-  static constexpr const char* kName = "UIMesaFosterKidRestart";
+  static constexpr const char* NAME = "UIMesaFosterKidRestart";
   static void Show(MesaBase& mesa, std::function<void()> OnClose);
 
   void Start() override;

@@ -20,7 +20,7 @@ MesaGameplayAdvent::MesaGameplayAdvent(MesaBase& mesa, const ConfMesaGameplayAdv
       mesa(mesa),
       conf(conf) {
   mesa.hub.configs.Get<ProtoDress>(GetDummyConf().dress);  // all its windows show it
-  inventory_events_ = inventory().GetEventsHandler().OnEvent.Subscribe(
+  inventory_events = inventory().GetEventsHandler().OnEvent.Subscribe(
       [this](const EventsSystem<InventoryEvent>::Payload& payload) { OnInventoryEvent(payload.e); });
 }
 

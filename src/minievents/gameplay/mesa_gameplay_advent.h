@@ -42,7 +42,7 @@ class MesaGameplayAdvent final : public IMesaGameplay {
   void Save(DataMesaState& row) const override;
   void Load(const DataMesaState& row) override;
   void Tick() override;
-  void Dispose() override { inventory_events_ = {}; }
+  void Dispose() override { inventory_events = {}; }
   bool IsAvailable() const override { return ItemsCount() > 0; }
   void OnTutorialStart() override;
 
@@ -68,7 +68,7 @@ class MesaGameplayAdvent final : public IMesaGameplay {
   std::int64_t unlocked_rewards_mask = 0;
   std::int64_t applied_rewards_mask = 0;  // bought
   bool is_dress_sewn = false;
-  Subscription inventory_events_;
+  Subscription inventory_events;
 };
 
 }  // namespace game

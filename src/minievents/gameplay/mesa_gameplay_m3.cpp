@@ -13,7 +13,7 @@ namespace game {
 
 void MesaGameplayM3::AttachToM3Meta(GameModeM3& m3) {
   m3_meta = &m3;
-  m3_events_ = m3.events.OnEvent.Subscribe([this](const GameModeM3::EventData& event) { OnM3MetaEvent(event); });
+  m3_events = m3.events.OnEvent.Subscribe([this](const GameModeM3::EventData& event) { OnM3MetaEvent(event); });
 }
 
 void MesaGameplayM3::DetachFromM3Meta(GameModeM3&) {
@@ -21,7 +21,7 @@ void MesaGameplayM3::DetachFromM3Meta(GameModeM3&) {
 }
 
 void MesaGameplayM3::Dispose() {
-  m3_events_ = {};
+  m3_events = {};
   m3_meta = nullptr;
 }
 

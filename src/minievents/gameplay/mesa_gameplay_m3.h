@@ -36,7 +36,7 @@ class MesaGameplayM3 : public IMesaGameplayM3Attachable {
   void OnM3MetaEvent(const GameModeM3::EventData& event);
 
   GameModeM3* m3_meta = nullptr;  // while a level is played
-  Subscription m3_events_;
+  Subscription m3_events;
 };
 
 }  // namespace game

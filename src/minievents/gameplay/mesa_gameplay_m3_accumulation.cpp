@@ -53,7 +53,7 @@ void MesaGameplayM3Accumulation::UpdateLevelSequence() {
 
 void MesaGameplayM3Accumulation::SetLevelSequence(std::uint32_t id) {
   level_sequence_ = &mesa.hub.levels.GetSequenceById(id);
-  level_changes_ = level_sequence_->OnLevelChange.Subscribe([this](std::int32_t prev, std::int32_t cur) {
+  level_changes = level_sequence_->OnLevelChange.Subscribe([this](std::int32_t prev, std::int32_t cur) {
     if (mesa.IsActive()) mesa.hub.ui_events.Add<MesaUIEventProgressChanged>(mesa, prev, cur);
   });
 }
@@ -179,7 +179,7 @@ void MesaGameplayM3Accumulation::Migration() {
 }
 
 void MesaGameplayM3Accumulation::Dispose() {
-  level_changes_ = {};
+  level_changes = {};
   MesaGameplayM3::Dispose();
 }
 

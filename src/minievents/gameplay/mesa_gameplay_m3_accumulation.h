@@ -62,7 +62,7 @@ class MesaGameplayM3Accumulation final : public MesaGameplayM3 {
   const ConfMesaGameplayM3Accumulation& conf;
   LevelSequence* level_sequence_ = nullptr;
   std::int64_t won_levels = 0;  // a bit for each, by its number
-  Subscription level_changes_;
+  Subscription level_changes;
 };
 
 }  // namespace game

@@ -14,13 +14,13 @@ MesaGameplayM3Sequence::MesaGameplayM3Sequence(MesaBase& mesa, const ConfMesaGam
   std::vector<std::uint32_t> ids{conf.level_sequence};
   for (const ConfMesaLevelSequence& further : conf.level_sequence_by_min_level) ids.push_back(further.level_sequence);
   level_sequences = FindSequences(ids);
-  inventory_events_ = inventory().GetEventsHandler().OnEvent.Subscribe(
+  inventory_events = inventory().GetEventsHandler().OnEvent.Subscribe(
       [this](const EventsSystem<InventoryEvent>::Payload& payload) { OnInventoryEvent(payload.e); });
   FollowLevelSequence();
 }
 
 void MesaGameplayM3Sequence::FollowLevelSequence() {
-  level_changes_ = level_sequence().OnLevelChange.Subscribe(
+  level_changes = level_sequence().OnLevelChange.Subscribe(
       [this](std::int32_t prev, std::int32_t cur) { OnLevelChange(prev, cur); });
 }
 
@@ -126,8 +126,8 @@ void MesaGameplayM3Sequence::Load(const DataMesaState& row) {
 }
 
 void MesaGameplayM3Sequence::Dispose() {
-  inventory_events_ = {};
-  level_changes_ = {};
+  inventory_events = {};
+  level_changes = {};
   MesaGameplayM3::Dispose();
 }
 

@@ -50,7 +50,7 @@ class MesaGameplayM3Sequence final : public MesaGameplayM3 {
   std::vector<LevelSequence*> level_sequences;  // the base, then those for players who are further
   std::size_t level_sequence_index = 0;
   std::uint32_t retry_stamp = 0;  // when the lives come back; 0: there are some
-  Subscription inventory_events_, level_changes_;
+  Subscription inventory_events, level_changes;
 };
 
 }  // namespace game

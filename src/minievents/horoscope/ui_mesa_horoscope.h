@@ -57,7 +57,7 @@ class UIMesaHoroscopeCardWidget {
 
 class UIMesaHoroscope final : public UIMesaReplayWindow {
  public:
-  static constexpr const char* kName = "UIMesaHoroscope";
+  static constexpr const char* NAME = "UIMesaHoroscope";
 
   void Start() override;
   void OnPlay();

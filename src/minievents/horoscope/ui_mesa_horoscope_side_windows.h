@@ -16,7 +16,7 @@ class MesaHoroscope;
 
 class UIMesaHoroscopeIntro final : public UIGuide {
  public:
-  static constexpr const char* kName = "UIMesaHoroscopeIntro";
+  static constexpr const char* NAME = "UIMesaHoroscopeIntro";
   void Start() override;
 
   MesaHoroscope* horoscope = nullptr;
@@ -24,7 +24,7 @@ class UIMesaHoroscopeIntro final : public UIGuide {
 
 class UIMesaHoroscopeStart final : public UINotice {
  public:
-  static constexpr const char* kName = "UIMesaHoroscopeStart";
+  static constexpr const char* NAME = "UIMesaHoroscopeStart";
   void Start() override;
 
   MesaHoroscope* horoscope = nullptr;
@@ -33,7 +33,7 @@ class UIMesaHoroscopeStart final : public UINotice {
 // A star for each level won, and the box with all that has gathered. The player has it already.
 class UIMesaHoroscopeFinish final : public UIWindowBase, public PointerClickHandler {
  public:
-  static constexpr const char* kName = "UIMesaHoroscopeFinish";
+  static constexpr const char* NAME = "UIMesaHoroscopeFinish";
 
   void Start() override;
   void Next();  // opens the box, or collects

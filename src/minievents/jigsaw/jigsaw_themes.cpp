@@ -13,28 +13,28 @@ UIAvatarSpec Undressed(const std::string& clip, const std::string& idle_clip, st
   return make(clip, idle_clip);
 }
 
-const MesaJigsawCharacter kRire{[](const std::string& clip, const std::string& idle_clip, std::uint32_t) {
-                                  return UIAvatarSpec::Rire(clip, idle_clip);
-                                },
-                                "win_reward_idle",
-                                "win",
-                                "win_reward_idle",
-                                "lose",
-                                "lose_idle"};
-const MesaJigsawCharacter kHill{[](const std::string& clip, const std::string& idle_clip, std::uint32_t) {
-                                  return UIAvatarSpec::Hill(clip, idle_clip);
-                                },
-                                "hill_happy_window_idle",
-                                "hill_happy_window",
-                                "hill_happy_window_idle",
-                                "hill_sad_window",
-                                "hill_sad_window_idle"};
-const MesaJigsawCharacter kSlagger{UIAvatarSpec::Slagger,      "slagger_stay_idle_simple", "slagger_happy_window",
-                                   "slagger_stay_idle_simple", "slagger_sad_window",       "slagger_sad_window_idle"};
-const MesaJigsawCharacter kJames{Undressed<UIAvatarSpec::James>, "james_window_happy_idle", "james_window_happy",
-                                 "james_window_happy_idle",      "james_window_sad",        "james_window_sad_idle"};
-const MesaJigsawCharacter kJoe{Undressed<UIAvatarSpec::Jos>, "joe_window_happy_idle", "joe_window_happy",
-                               "joe_window_happy_idle",      "joe_window_sad",        "joe_window_sad_idle"};
+const MesaJigsawCharacter RIRE{[](const std::string& clip, const std::string& idle_clip, std::uint32_t) {
+                                 return UIAvatarSpec::Rire(clip, idle_clip);
+                               },
+                               "win_reward_idle",
+                               "win",
+                               "win_reward_idle",
+                               "lose",
+                               "lose_idle"};
+const MesaJigsawCharacter HILL{[](const std::string& clip, const std::string& idle_clip, std::uint32_t) {
+                                 return UIAvatarSpec::Hill(clip, idle_clip);
+                               },
+                               "hill_happy_window_idle",
+                               "hill_happy_window",
+                               "hill_happy_window_idle",
+                               "hill_sad_window",
+                               "hill_sad_window_idle"};
+const MesaJigsawCharacter SLAGGER{UIAvatarSpec::Slagger,      "slagger_stay_idle_simple", "slagger_happy_window",
+                                  "slagger_stay_idle_simple", "slagger_sad_window",       "slagger_sad_window_idle"};
+const MesaJigsawCharacter JAMES{Undressed<UIAvatarSpec::James>, "james_window_happy_idle", "james_window_happy",
+                                "james_window_happy_idle",      "james_window_sad",        "james_window_sad_idle"};
+const MesaJigsawCharacter JOE{Undressed<UIAvatarSpec::Jos>, "joe_window_happy_idle", "joe_window_happy",
+                              "joe_window_happy_idle",      "joe_window_sad",        "joe_window_sad_idle"};
 
 // Fireworks adds what both fireworks have in common.
 MesaJigsawTheme Fireworks(MesaJigsawTheme theme) {
@@ -48,7 +48,7 @@ MesaJigsawTheme Fireworks(MesaJigsawTheme theme) {
   theme.loss_message =
       "В этот раз вы не успели вовремя запустить фейерверк. Надеемся, у вас это получится в следующий раз.";
   theme.intro_message = "Помогите Шлаккеру подготовить фейерверк и получите ценные награды!";
-  theme.character = &kSlagger;
+  theme.character = &SLAGGER;
   theme.character_icon = "ui_safe_area/character_icon";
   theme.fragment_prefix = "part";
   theme.highlights_when_open = true;
@@ -69,14 +69,14 @@ MesaJigsawTheme Dinner(MesaJigsawTheme theme) {
   theme.loss_message = "В этот раз не удалось приготовить ужин вовремя. Надеемся, у вас это получится в следующий раз.";
   theme.intro_title = "Поэзия вкуса";
   theme.intro_message = "Помогите Хилл приготовить роскошный ужин и получите ценные награды!";
-  theme.character = &kHill;
+  theme.character = &HILL;
   theme.is_double = true;
   return theme;
 }
 
-constexpr std::int32_t kPillowParts = 10;
+constexpr std::int32_t PILLOW_PARTS = 10;
 
-const MesaJigsawTheme kThemes[] = {
+const MesaJigsawTheme THEMES[] = {
     {.theme = EnumMesaJigsawTheme::Pillow,
      .main = "UIMesaJigsawPillow",
      .loss = "UIMesaJigsawLossConfirmationPillow",
@@ -91,7 +91,7 @@ const MesaJigsawTheme kThemes[] = {
      .last_life_bubble = "Ой! Если сдадитесь сейчас, то прогресс вышивки сбросится на начало!",
      .step_bubble = "Ой! Если сдадитесь сейчас, то прогресс вышивки сбросится до {0} шага",
      .loss_message = "В этот раз не удалось закончить вышивку вовремя. Надеемся, у вас это получится в следующий раз.",
-     .character = &kRire,
+     .character = &RIRE,
      .milestone_clip = "pleased",
      .fragments_root = "ui_safe_area/pillow_anim",
      .fragment_prefix = "puzzle_01_pillow_part",
@@ -110,7 +110,7 @@ const MesaJigsawTheme kThemes[] = {
      .step_bubble = "Ой! Если сдадитесь сейчас, то прогресс реставрации скульптуры сбросится до {0} шага",
      .loss_message =
          "На этот раз вы не успели закончить скульптуру вовремя. Надеемся, у вас это получится в следующий раз.",
-     .character = &kRire,
+     .character = &RIRE,
      .milestone_clip = "pleased",
      .fragment_prefix = "puzzle_02_sculpture_part",
      .image_layer = "image"},
@@ -130,7 +130,7 @@ const MesaJigsawTheme kThemes[] = {
      .loss_message = "В этот раз вы не успели закончить торт вовремя. Надеемся, у вас это получится в следующий раз.",
      .intro_title = "Любимый торт семьи Грин",
      .intro_message = "Помогите Хилл приготовить торт и получите ценые награды!",
-     .character = &kHill,
+     .character = &HILL,
      .fragment_prefix = "puzzle_03_cake_part"},
     Fireworks({.theme = EnumMesaJigsawTheme::StPatrick,
                .main = "UIMesaJigsawStPatrick",
@@ -161,7 +161,7 @@ const MesaJigsawTheme kThemes[] = {
      .last_life_bubble = "Ой! Если сдадитесь сейчас, то прогресс вазы сбросится на начало!!!!",
      .step_bubble = "Ой! Если сдадитесь сейчас, то прогресс букета сбросится до {0} шага!",
      .loss_message = "В этот раз вы не успели вовремя закончить букет. Надеемся, у вас это получится в следующий раз.",
-     .character = &kJames,
+     .character = &JAMES,
      .is_double = true,
      .first_part_loss_text = "Ой! Часть вазы испорчена!",
      .first_part_prompt = "Пройдите еще {0} уровень подряд без поражений. Соберите часть вазы и получите подарок!",
@@ -181,7 +181,7 @@ const MesaJigsawTheme kThemes[] = {
      .last_life_bubble = "Ой! Если сдадитесь сейчас, то прогресс витража сбросится на начало!",
      .step_bubble = "Ой! Если сдадитесь сейчас, то прогресс витража сбросится до {0} шага",
      .loss_message = "В этот раз не удалось закончить витраж вовремя. Надеемся, у вас это получится в следующий раз.",
-     .character = &kJoe,
+     .character = &JOE,
      .is_double = true},
     {.theme = EnumMesaJigsawTheme::PersianRug22,
      .main = "UIMesaJigsawPersianRug",
@@ -196,7 +196,7 @@ const MesaJigsawTheme kThemes[] = {
      .last_life_bubble = "Ой! Если сдадитесь сейчас, то прогресс ковра сбросится на начало!",
      .step_bubble = "Ой! Если сдадитесь сейчас, то прогресс ковра сбросится до {0} шага",
      .loss_message = "В этот раз не удалось закончить ковер вовремя. Надеемся, у вас это получится в следующий раз.",
-     .character = &kRire,
+     .character = &RIRE,
      .is_double = true,
      .text_loose = "ui_safe_area/text_loose"},
     {.theme = EnumMesaJigsawTheme::ChristmasWreath22,
@@ -212,7 +212,7 @@ const MesaJigsawTheme kThemes[] = {
      .last_life_bubble = "Ой! Если сдадитесь сейчас, то прогресс венка сбросится на начало!",
      .step_bubble = "Ой! Если сдадитесь сейчас, то прогресс венка сбросится до {0} шага",
      .loss_message = "В этот раз не удалось закончить венок вовремя. Надеемся, у вас это получится в следующий раз.",
-     .character = &kRire,
+     .character = &RIRE,
      .is_double = true},
     Dinner({.theme = EnumMesaJigsawTheme::CuisineItalia23,
             .main = "UIMesaJigsawCuisineItalia23",
@@ -232,13 +232,13 @@ std::uint32_t MesaJigsawTheme::DressId() const {
 }
 
 std::span<const MesaJigsawTheme> JigsawThemes() {
-  return kThemes;
+  return THEMES;
 }
 
 const MesaJigsawTheme& FindJigsawTheme(EnumMesaJigsawTheme theme, std::int32_t parts) {
-  const auto found = std::ranges::find(kThemes, theme, &MesaJigsawTheme::theme);
-  if (found != std::end(kThemes)) return *found;
-  return parts <= kPillowParts ? kThemes[0] : *std::ranges::find(kThemes, true, &MesaJigsawTheme::is_double);
+  const auto found = std::ranges::find(THEMES, theme, &MesaJigsawTheme::theme);
+  if (found != std::end(THEMES)) return *found;
+  return parts <= PILLOW_PARTS ? THEMES[0] : *std::ranges::find(THEMES, true, &MesaJigsawTheme::is_double);
 }
 
 }  // namespace game

@@ -8,7 +8,7 @@ namespace game {
 
 class UIMesaJigsaw final : public UIMesaJigsawBase {
  public:
-  static constexpr const char* kName = "UIMesaJigsaw";
+  static constexpr const char* NAME = "UIMesaJigsaw";
 
  private:
   void SetupPicture() override;

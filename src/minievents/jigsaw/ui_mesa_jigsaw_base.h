@@ -15,7 +15,7 @@ class LinearSmoothProgressBar;
 
 class UIMesaJigsawBase : public UIMesaReplayWindow {
  public:
-  static constexpr const char* kName = "UIMesaJigsawBase";
+  static constexpr const char* NAME = "UIMesaJigsawBase";
   using Row = MesaJigsawTheme;
 
   void Init(MesaJigsaw& shown) { jigsaw = &shown; }  // before it starts

@@ -16,7 +16,7 @@ struct ProtoFestiveDecor;
 // UIMesaJigsawMilestone shows a gift on the way. The caller grants it.
 class UIMesaJigsawMilestone final : public UIMesaMilestoneBox {
  public:
-  static constexpr const char* kName = "UIMesaJigsawMilestone";
+  static constexpr const char* NAME = "UIMesaJigsawMilestone";
   using Row = MesaJigsawTheme;
 
   void Start() override;
@@ -34,7 +34,7 @@ class UIMesaJigsawMilestone final : public UIMesaMilestoneBox {
 // The time is over.
 class UIMesaJigsawLossConfirmation final : public UIWindowBase {
  public:
-  static constexpr const char* kName = "UIMesaJigsawLossConfirmation";
+  static constexpr const char* NAME = "UIMesaJigsawLossConfirmation";
   using Row = MesaJigsawTheme;
 
   void Start() override;
@@ -46,7 +46,7 @@ class UIMesaJigsawLossConfirmation final : public UIWindowBase {
 // The finished work stands in the house, and the camera looks at it.
 class UIMesaJigsawVictoryConfirmation final : public UIWindowBase {
  public:
-  static constexpr const char* kName = "UIMesaJigsawVictoryConfirmation";
+  static constexpr const char* NAME = "UIMesaJigsawVictoryConfirmation";
 
   void Start() override;
   void OnClose() override;
@@ -62,7 +62,7 @@ class UIMesaJigsawVictoryConfirmation final : public UIWindowBase {
 // Tells of the finished work, and may give a festive decoration for the house.
 class UIMesaJigsawLocation final : public UIWindowBase {
  public:
-  static constexpr const char* kName = "UIMesaJigsawLocation";
+  static constexpr const char* NAME = "UIMesaJigsawLocation";
   struct Row {
     std::string title, message;
   };
@@ -83,7 +83,7 @@ class UIMesaJigsawLocation final : public UIWindowBase {
 // UIMesaJigsawIntro tells how a jigsaw begins.
 class UIMesaJigsawIntro final : public UIWindowBase {
  public:
-  static constexpr const char* kName = "UIMesaJigsawIntro";
+  static constexpr const char* NAME = "UIMesaJigsawIntro";
   using Row = MesaJigsawTheme;
 
   void Start() override;

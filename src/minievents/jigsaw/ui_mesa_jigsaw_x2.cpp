@@ -124,15 +124,15 @@ const char* UIMesaJigsawX2::PlaceOfMilestone(std::int32_t milestone, const Place
                            : places.second[std::min(all - 1 - milestone, 3)];
 }
 SceneObject& UIMesaJigsawX2::Box(std::int32_t milestone) {
-  static constexpr Places kBoxes{{"lockbox_03", "lockbox_02", "lockbox_01", "lockbox_part_02_01"},
-                                 {"lockbox_03", "lockbox_part_02_01", "lockbox_02", "lockbox_01"}};
-  return progress_boxes_root[PlaceOfMilestone(milestone, kBoxes)];
+  static constexpr Places BOXES{{"lockbox_03", "lockbox_02", "lockbox_01", "lockbox_part_02_01"},
+                                {"lockbox_03", "lockbox_part_02_01", "lockbox_02", "lockbox_01"}};
+  return progress_boxes_root[PlaceOfMilestone(milestone, BOXES)];
 }
 SceneObject& UIMesaJigsawX2::Label(std::int32_t milestone) {
-  static constexpr Places kLabels{
+  static constexpr Places LABELS{
       {"progress_earned_tag_03", "progress_earned_tag_02", "progress_earned_tag_01", "progress_earned_tag_part_02_01"},
       {"progress_earned_tag_03", "progress_earned_tag_part_02_01", "progress_earned_tag_02", "progress_earned_tag_01"}};
-  return progress_labels_root[PlaceOfMilestone(milestone, kLabels)];
+  return progress_labels_root[PlaceOfMilestone(milestone, LABELS)];
 }
 
 bool UIMesaJigsawX2::EndsFirstPicture(std::int32_t milestone) const {

@@ -12,7 +12,7 @@ namespace game {
 
 class UIMesaJigsawX2 final : public UIMesaJigsawBase {
  public:
-  static constexpr const char* kName = "UIMesaJigsawX2";
+  static constexpr const char* NAME = "UIMesaJigsawX2";
   static constexpr std::int32_t STEPS = 19;  // those of a longer way share the last one's place
   struct FragmentSpec {
     std::vector<std::string> children;  // what a win adds, below the picture

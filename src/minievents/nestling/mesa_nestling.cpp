@@ -8,7 +8,7 @@
 namespace game {
 namespace {
 
-const MesaUIM3Sequence::Row kFeathers{
+const MesaUIM3Sequence::Row FEATHERS{
     .add_lives = "UIMesaNestlingAddLives",
     .lives_restored = "UIMesaNestlingLivesRestored",
     .finish = "UIMesaNestlingFinishConfirmation",
@@ -27,7 +27,7 @@ MesaNestling::MesaNestling(const ConfMesaNestling& conf, MesaHub& hub) : MesaBas
   ui = std::make_unique<MesaUINestling>(*this);
 }
 
-MesaUINestling::MesaUINestling(MesaNestling& nestling) : MesaUIM3Sequence(nestling, kFeathers), nestling(nestling) {}
+MesaUINestling::MesaUINestling(MesaNestling& nestling) : MesaUIM3Sequence(nestling, FEATHERS), nestling(nestling) {}
 
 bool MesaUINestling::ShowMainUI() {
   if (!HasEssentials()) return false;

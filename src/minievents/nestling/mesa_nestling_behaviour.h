@@ -15,7 +15,7 @@ namespace game {
 // MesaNestlingPath is one flight of the bird. It lies on the object of its VisualPath, whose turn is that of the bird.
 class MesaNestlingPath final : public Component {
  public:
-  static constexpr const char* kName = "nestling_path";
+  static constexpr const char* NAME = "nestling_path";
   static void Fields(auto& field) {
     field("scroll", &MesaNestlingPath::scroll_normalized_position);
     field("leaf", &MesaNestlingPath::target_leaf);
@@ -29,7 +29,7 @@ class MesaNestlingPath final : public Component {
 
 class MesaNestlingBehaviour final : public Component {
  public:
-  static constexpr const char* kName = "nestling_scene";
+  static constexpr const char* NAME = "nestling_scene";
   static void Fields(auto& field) {
     field("nestling", &MesaNestlingBehaviour::nestling);
     field("mother", &MesaNestlingBehaviour::veraz_nestling);

@@ -10,7 +10,7 @@ class MesaNestlingBehaviour;
 
 class UIMesaNestling final : public UIMesaSequenceScreen {
  public:
-  static constexpr const char* kName = "UIMesaNestling";
+  static constexpr const char* NAME = "UIMesaNestling";
   enum class DisplayProgressMode { ONLY_MARK, REOPEN, RESET };
 
   static void Show(MesaNestling& nestling);

@@ -15,7 +15,7 @@ namespace game {
 // UIMesaNestlingMilestone shows a gift on the way. However it ends, the gift is collected.
 class UIMesaNestlingMilestone final : public UIWindowBase, public UIWindowWithAvatar, public PointerClickHandler {
  public:
-  static constexpr const char* kName = "UIMesaNestlingMilestone";
+  static constexpr const char* NAME = "UIMesaNestlingMilestone";
   static void Open(const SettledItems& rewards, std::function<void()> on_collect);
 
   void Start() override;
@@ -36,7 +36,7 @@ class UIMesaNestlingMilestone final : public UIWindowBase, public UIWindowWithAv
 
 class UIMesaNestlingWelcome final : public UINotice {
  public:
-  static constexpr const char* kName = "UIMesaNestlingWelcome";
+  static constexpr const char* NAME = "UIMesaNestlingWelcome";
   void Start() override;
 };
 

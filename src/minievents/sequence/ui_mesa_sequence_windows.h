@@ -27,7 +27,7 @@ UIAvatarSpec VerazAvatar(const std::string& clip);
 // UIMesaAddLives opens when all lives are lost: they come back after a while, or at once for money.
 class UIMesaAddLives final : public UIWindowBase, public UIWindowWithAvatar {
  public:
-  static constexpr const char* kName = "UIMesaAddLives";
+  static constexpr const char* NAME = "UIMesaAddLives";
   struct Row {
     std::string timer, message;
     MesaSequenceAvatar avatar;
@@ -55,7 +55,7 @@ class UIMesaAddLives final : public UIWindowBase, public UIWindowWithAvatar {
 // UIMesaLivesRestored tells that the lives have come back.
 class UIMesaLivesRestored final : public UIWindowBase, public UIWindowWithAvatar {
  public:
-  static constexpr const char* kName = "UIMesaLivesRestored";
+  static constexpr const char* NAME = "UIMesaLivesRestored";
   struct Row {
     std::string title, message;
     MesaSequenceAvatar avatar;
@@ -73,7 +73,7 @@ class UIMesaLivesRestored final : public UIWindowBase, public UIWindowWithAvatar
 // UIMesaSequenceFinish tells how the mini-event has ended.
 class UIMesaSequenceFinish final : public UIWindowBase {
  public:
-  static constexpr const char* kName = "UIMesaSequenceFinish";
+  static constexpr const char* NAME = "UIMesaSequenceFinish";
   struct Row {
     std::string title, won, lost, sad_caption;
   };
@@ -88,7 +88,7 @@ class UIMesaSequenceFinish final : public UIWindowBase {
 // Everybody is happy.
 class UIMesaSequenceComplete final : public UIWindowBase, public UIWindowWithAvatar, public PointerClickHandler {
  public:
-  static constexpr const char* kName = "UIMesaSequenceComplete";
+  static constexpr const char* NAME = "UIMesaSequenceComplete";
   struct Row {
     std::string message;
     MesaSequenceAvatar avatar;
@@ -105,7 +105,7 @@ class UIMesaSequenceComplete final : public UIWindowBase, public UIWindowWithAva
 
 class UIMesaSequenceGuide final : public UIGuide {
  public:
-  static constexpr const char* kName = "UIMesaSequenceGuide";
+  static constexpr const char* NAME = "UIMesaSequenceGuide";
   void Start() override;
 };
 

@@ -25,7 +25,7 @@ class LivesCounterView;
 
 class UIMesaSerial final : public UIMesaFullscreenBase, public IRewardsFlightTargetUI {
  public:
-  static constexpr const char* kName = "UIMesaSerial";
+  static constexpr const char* NAME = "UIMesaSerial";
   enum class Mode : std::int32_t { Hud = 0, Intro = 1, M3 = 2, M3Preview = 3 };
 
   UIMesaSerial();

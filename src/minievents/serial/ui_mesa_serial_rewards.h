@@ -25,7 +25,7 @@ struct MesaSerialRewards {
 
 class UIMesaSerialCumulativeRewards final : public UIWindowBase, public UIWindowWithAvatar {
  public:
-  static constexpr const char* kName = "UIMesaSerialCumulativeRewards";
+  static constexpr const char* NAME = "UIMesaSerialCumulativeRewards";
   static void Show(MesaSerial& serial, std::function<void()> done = {});
 
   void Start() override;
@@ -49,7 +49,7 @@ class UIMesaSerialApplyCumulativeRewards final : public UIWindowBase,
                                                  public UIWindowWithAvatar,
                                                  public PointerClickHandler {
  public:
-  static constexpr const char* kName = "UIMesaSerialApplyCumulativeRewards";
+  static constexpr const char* NAME = "UIMesaSerialApplyCumulativeRewards";
   static void Show(MesaSerial& serial, std::shared_ptr<MesaUIEventApplyCumulativeRewards> uie,
                    const SettledItems& rewards, std::function<void()> done);
 

@@ -11,7 +11,7 @@ namespace game {
 
 class UIMesaSerialWelcome final : public UINotice {
  public:
-  static constexpr const char* kName = "UIMesaSerialWelcome";
+  static constexpr const char* NAME = "UIMesaSerialWelcome";
   void Start() override;
   void OnRelease() override;
 
@@ -21,7 +21,7 @@ class UIMesaSerialWelcome final : public UINotice {
 
 class UIMesaSerialGuide final : public UIGuide {
  public:
-  static constexpr const char* kName = "UIMesaSerialGuide";
+  static constexpr const char* NAME = "UIMesaSerialGuide";
   void Start() override;
   void OnRelease() override;
 
@@ -31,7 +31,7 @@ class UIMesaSerialGuide final : public UIGuide {
 
 class UIMesaSerialFinishConfirmation final : public UIWindowBase {
  public:
-  static constexpr const char* kName = "UIMesaSerialFinishConfirmation";
+  static constexpr const char* NAME = "UIMesaSerialFinishConfirmation";
   static void Show(bool success, std::function<void()> done);
 
   void Start() override;

@@ -18,7 +18,7 @@ class IRewardsFlightTarget;
 // Offers to put it on at once.
 class UIMesaAvatarRewardBase : public UIWindowBase {
  public:
-  static constexpr const char* kName = "UIMesaAvatarRewardBase";
+  static constexpr const char* NAME = "UIMesaAvatarRewardBase";
 
   void Start() override;
   void OnRelease() override;
@@ -36,7 +36,7 @@ class UIMesaAvatarRewardBase : public UIWindowBase {
 
 class UIMesaAvatarReward final : public UIMesaAvatarRewardBase {
  public:
-  static constexpr const char* kName = "UIMesaAvatarReward";
+  static constexpr const char* NAME = "UIMesaAvatarReward";
   // Open shows the first of the rewards.
   static void Open(const SettledItems& rewards, std::function<void()> and_then = {});
 };
@@ -44,7 +44,7 @@ class UIMesaAvatarReward final : public UIMesaAvatarRewardBase {
 // UIMesaAvatarPreview shows an avatar, whose picture flies away when the window closes.
 class UIMesaAvatarPreview final : public UIWindowBase {
  public:
-  static constexpr const char* kName = "UIMesaAvatarPreview";
+  static constexpr const char* NAME = "UIMesaAvatarPreview";
   // The target belongs to a window below, which stays meanwhile.
   static void Open(const ItemAmount& reward, IRewardsFlightTarget& flight_target);
 

@@ -21,7 +21,7 @@ namespace {
 using Status = EnumDLCBundleStatus;
 constexpr std::int32_t DLPRIO_STEP_PER_CHAPTER = 10000;
 constexpr std::int32_t DLPRIO_SIDE_ACTIVITY_SINCE_CHAPTER = 3;
-constexpr std::size_t kLongestSavedName = 128;
+constexpr std::size_t LONGEST_SAVED_NAME = 128;
 
 BundleNames NeedsOfStory(const ConfDLCHotfix* hotfix, const IStoryDLCDeps* story, bool at_game_start) {
   BundleNames names;
@@ -91,7 +91,7 @@ void DLCDependencies::Save(DataGame& data_game) const {
   for (const auto& [name, status] : bundle_statuses) {
     DataDLCBundleStatus& row = data_game.dlc_bundle_status.emplace_back();
     row.bundle_id = Hash::CRC32(name);
-    row.bundle_name = name.substr(0, kLongestSavedName);
+    row.bundle_name = name.substr(0, LONGEST_SAVED_NAME);
     row.status = status;
     row.was_requested_explicitly = bundles_explicitly_requested.contains(name);
   }
@@ -365,7 +365,7 @@ void DLCDependencies::PromptDownload(std::function<void(bool)> on_prompt_complet
 BundleNames DLCDependencies::GetBundleNamesForBackgroundSync() {
   BundleNames names;
   if (context_.story_deps) context_.story_deps->GetAllChaptersDependencies(names);
-  for (const Activity activity : kBackgroundOrder)
+  for (const Activity activity : BACKGROUND_ORDER)
     if (const auto* resolver = Resolver(activity)) resolver->GetAllDependencies(names);
   AddExplicitlyRequestedBundles(names);
   for (const std::string& name : SIDE_ACTIVITIES_ALWAYS_REQUIRE)

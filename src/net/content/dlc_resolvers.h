@@ -35,9 +35,9 @@ enum class DLCActivity : std::int32_t {
   Count
 };
 
-// kBackgroundOrder is the order in which bundles come while nobody waits for them, also those that may be needed some
+// BACKGROUND_ORDER is the order in which bundles come while nobody waits for them, also those that may be needed some
 // day.
-inline constexpr DLCActivity kBackgroundOrder[] = {
+inline constexpr DLCActivity BACKGROUND_ORDER[] = {
     DLCActivity::Mesa, DLCActivity::WinStreak,   DLCActivity::Derby,       DLCActivity::Collection,
     DLCActivity::Tmnt, DLCActivity::RainbowRush, DLCActivity::RiverRumble, DLCActivity::Regatta,
     DLCActivity::Gvnt, DLCActivity::BattlePass};

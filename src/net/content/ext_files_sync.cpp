@@ -166,7 +166,7 @@ std::string ExtFiles::PrepareNewDir(const ConfExtFilesManifest& remote) {
   if (!staged || !AreEqual(&*staged, &remote)) {
     fs::remove_all(new_dir);
     fs::create_directories(new_dir);
-    if (const auto error = WriteFile(new_dir + MANIFEST_FILE, toJson(remote))) throw std::system_error(error);
+    if (const auto error = WriteFile(new_dir + MANIFEST_FILE, ToJson(remote))) throw std::system_error(error);
   }
   return new_dir;
 }
@@ -205,7 +205,7 @@ Task<ExtFiles::SyncResult> ExtFiles::DoSyncExplicitFiles(ConfExtFilesManifest re
                                     std::move(put_in_place));
     // Parts that a broken download has brought stay for the next attempt, which wants to find the same manifest beside
     // them.
-    if (const auto error = WriteFile(override_dir + MANIFEST_FILE, toJson(remote))) throw std::system_error(error);
+    if (const auto error = WriteFile(override_dir + MANIFEST_FILE, ToJson(remote))) throw std::system_error(error);
     if (result.IsOk()) fs::remove_all(new_dir);
     result.new_content = true;
   } catch (const std::exception& what) {

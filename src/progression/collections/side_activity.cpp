@@ -41,7 +41,7 @@ SideActivity MakeSideActivity(CollectionsManager& collections) {
   const auto CheckCollections = [&collections](const SideActivityFrame&) { collections.Tick(); };
   return {
       .name = "collections",
-      .saved = {{&collections, {Rows<&DataGame::collections, kNames<ConfCollectionGroup, &DataCollection::id>>()}}},
+      .saved = {{&collections, {Rows<&DataGame::collections, NAMES<ConfCollectionGroup, &DataCollection::id>>()}}},
       .check = CheckCollections,
       .bundles_of = DLCActivity::Collection,
       .bundles = [&collections](const auto& deps) { return std::make_shared<CollectionDLCDeps>(deps, collections); },

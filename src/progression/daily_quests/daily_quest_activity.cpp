@@ -48,18 +48,18 @@ class DailyQuestActivity::ActivityRoutine final : public SysScript::IEnumeratorN
  private:
   enum class Progress { Playing, Done, Failed };
 
-  static constexpr EnumLimit kNextToAnnounce = EnumLimit::daily_quest_start_window_quest_id;
+  static constexpr EnumLimit NEXT_TO_ANNOUNCE = EnumLimit::daily_quest_start_window_quest_id;
 
   static DailyQuestSystem& daily_quests() { return *G::self->daily_quests; }
 
   static bool StartWindowIsDue() {
     return daily_quests().HasCurrentQuest() &&
-           daily_quests().current_quest->id >= G::self->limits->TryGetValue(kNextToAnnounce);
+           daily_quests().current_quest->id >= G::self->limits->TryGetValue(NEXT_TO_ANNOUNCE);
   }
 
   static NodeSteps ShowStartWindow() {
     const DailyQuest& quest = *daily_quests().current_quest;
-    G::self->limits->Set(kNextToAnnounce, std::int32_t(quest.id + 1), G::GetTimeStamp());
+    G::self->limits->Set(NEXT_TO_ANNOUNCE, std::int32_t(quest.id + 1), G::GetTimeStamp());
     G::self->nstats->CustomEvent("/daily_tasks/start/" + ShortAlias(quest.conf));
     UI::NeedSendStats();
     co_yield Await(UI::OpenAsync<UIDailyQuestStartOrange>());

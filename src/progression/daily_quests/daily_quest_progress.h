@@ -20,7 +20,7 @@ class UIDailyQuestProgress final : public Component {
  public:
   using Action = std::function<void()>;
 
-  static constexpr const char* kName = "daily_quest_progress";
+  static constexpr const char* NAME = "daily_quest_progress";
   static void Fields(auto& field) {
     field("reward_fly_animation_duration", &UIDailyQuestProgress::reward_fly_animation_duration);
     field("reward_fly_animation_offset", &UIDailyQuestProgress::reward_fly_animation_offset);

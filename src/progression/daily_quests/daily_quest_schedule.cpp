@@ -27,7 +27,7 @@ DailyQuestScheduleDemo::DailyQuestScheduleDemo() : conf(ExtractFromPrefs()) {
 std::optional<ConfDailyQuestTimetableItem> DailyQuestScheduleDemo::ExtractFromPrefs() {
   const std::string text = Preferences::Get().GetString(PREFS_KEY);
   ConfDailyQuestTimetableItem item;
-  if (std::string error; text.empty() || !fromJson(item, text, error)) return std::nullopt;
+  if (std::string error; text.empty() || !FromJson(item, text, error)) return std::nullopt;
   return item;
 }
 

@@ -417,7 +417,7 @@ TEST(DailyQuests, TheNewcomersFollowsAClockThatIsSetBack) {
 TEST(DailyQuests, ComeFromThePreferencesInADemonstration) {
   PlayedGame game(WithDailyQuests(13));
   const auto item = game.gateway.Get<DailyQuestsService>().timetable.items.at(2);
-  Preferences::Get().SetString(DailyQuestScheduleDemo::PREFS_KEY, toJson(item));
+  Preferences::Get().SetString(DailyQuestScheduleDemo::PREFS_KEY, ToJson(item));
   RunOutNewcomersQuest(game);
   EXPECT_TRUE(DailyQuests().HasCurrentQuest() && DailyQuests().current_quest->id == item.id);
 

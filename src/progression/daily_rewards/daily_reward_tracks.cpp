@@ -20,8 +20,8 @@ constexpr std::int64_t MOST_DAYS = 365;  // of one golden tree; a faulty save ma
 // DrawVariant returns an empty variant when there is none to draw.
 template <class Variant>
 const Variant& DrawVariant(const std::vector<Variant>& variants) {
-  static const Variant kNothing;
-  if (variants.empty()) return kNothing;
+  static const Variant NOTHING;
+  if (variants.empty()) return NOTHING;
   return variants.at(std::size_t(Random::Shared().Range(0, std::int32_t(variants.size()))));
 }
 

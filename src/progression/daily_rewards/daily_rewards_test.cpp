@@ -300,7 +300,7 @@ TEST(DailyRewards, AMilestoneThatHoldsNothingForThisPlayerPassesUnseen) {
 
 class GoldenTree : public testing::Test {
  protected:
-  static constexpr std::uint32_t kStart = 1000;
+  static constexpr std::uint32_t START = 1000;
 
   GoldenTree() {
     conf.daily_unlock_period_sec = 10;
@@ -325,14 +325,14 @@ class GoldenTree : public testing::Test {
 TEST_F(GoldenTree, CoinsThatAreFoundAtLoadingLoseNoDay) {
   inventory.Add(coin.id, 3);
   tree.Load(DataGame());
-  EXPECT_TRUE(tree.HaveUnlockedRewards(kStart));
+  EXPECT_TRUE(tree.HaveUnlockedRewards(START));
   EXPECT_EQ(tree.GetLockedCount(), 2);
   EXPECT_EQ(inventory.GetTotalAmount(coin.id), 0);
 }
 
 TEST_F(GoldenTree, SkipsMissedDaysAndEndsWithASkippedOne) {
   inventory.Add(coin.id, 5);
-  for (const std::uint32_t time : {kStart, kStart + 50}) {
+  for (const std::uint32_t time : {START, START + 50}) {
     ASSERT_TRUE(tree.HaveUnlockedRewards(time));
     tree.ClaimAll(time);
   }
@@ -341,27 +341,27 @@ TEST_F(GoldenTree, SkipsMissedDaysAndEndsWithASkippedOne) {
 
   inventory.Add(coin.id, 2);
   EXPECT_EQ(tree.GetDaysLeft(), 1 + 2);
-  EXPECT_FALSE(tree.HaveUnlockedRewards(kStart + 100));
-  EXPECT_TRUE(tree.HaveUnlockedRewards(kStart + 101)) << "the next tree";
+  EXPECT_FALSE(tree.HaveUnlockedRewards(START + 100));
+  EXPECT_TRUE(tree.HaveUnlockedRewards(START + 101)) << "the next tree";
   EXPECT_EQ(tree.GetDays().size(), 2u);
 }
 
 TEST_F(GoldenTree, GoesOnAfterAClockThatWasAhead) {
   inventory.Add(coin.id, 3);
-  ASSERT_TRUE(tree.HaveUnlockedRewards(kStart + 1000));
-  tree.ClaimAll(kStart + 1000);
-  EXPECT_FALSE(tree.HaveUnlockedRewards(kStart));
+  ASSERT_TRUE(tree.HaveUnlockedRewards(START + 1000));
+  tree.ClaimAll(START + 1000);
+  EXPECT_FALSE(tree.HaveUnlockedRewards(START));
   DataGame state;
   tree.Save(state);
   GoldenTreeRewards loaded(ids, conf, configs, inventory);
   loaded.Load(state);
-  EXPECT_FALSE(loaded.HaveUnlockedRewards(kStart + 9));
-  EXPECT_TRUE(loaded.HaveUnlockedRewards(kStart + 10));
+  EXPECT_FALSE(loaded.HaveUnlockedRewards(START + 9));
+  EXPECT_TRUE(loaded.HaveUnlockedRewards(START + 10));
 }
 
 TEST_F(GoldenTree, LosesNoDayToAClockThatWasAhead) {
   inventory.Add(coin.id, 5);
-  for (const std::uint32_t time : {kStart, kStart + 50, kStart + 1})
+  for (const std::uint32_t time : {START, START + 50, START + 1})
     if (tree.HaveUnlockedRewards(time)) tree.ClaimAll(time);
   EXPECT_EQ(tree.GetLockedCount(), 3);
 }

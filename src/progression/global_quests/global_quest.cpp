@@ -60,10 +60,10 @@ void GlobalQuest::Reset() {
 }
 
 void GlobalQuest::TurnOnImmediateRegen() {
-  constexpr std::uint32_t kLongAgo = 1;
+  constexpr std::uint32_t LONG_AGO = 1;
   regen_immediately = true;
   if (IsActive() && Regenerating() && regen_time == 0 && GetSeenCompleteTasksCount() >= GetTasksCount())
-    regen_time = kLongAgo;
+    regen_time = LONG_AGO;
 }
 
 // The player's clock may have been ahead when the quest began or a task was complete. Else the next tasks would not

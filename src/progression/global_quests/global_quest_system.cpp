@@ -218,7 +218,7 @@ void GlobalQuestSystem::Load(DataGame& state) {
       start_candidates.push_back(conf);
   }
   loaded = true;
-  last_tick = kNoTickYet;
+  last_tick = NO_TICK_YET;
 }
 
 std::vector<GlobalQuestSystem::PackedDataGlobalQuest> GlobalQuestSystem::PackRows(const DataGame& state) {

@@ -84,8 +84,8 @@ class GlobalQuestSystem final : public IPersistent, public IM3Attachment, public
   M3QuestTaskTracker m3_quest_task_tracker{active_quests};
   M3Sim* m3 = nullptr;
   // The first tick after loading sees a clock that has gone back, as saved times may be ahead of it.
-  static constexpr std::uint32_t kNoTickYet = 0xffffffff;
-  std::uint32_t last_tick = kNoTickYet;
+  static constexpr std::uint32_t NO_TICK_YET = 0xffffffff;
+  std::uint32_t last_tick = NO_TICK_YET;
   bool loaded = false, fake_mode = false;
 };
 

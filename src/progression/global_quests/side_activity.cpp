@@ -8,10 +8,10 @@ namespace game {
 SideActivity MakeSideActivity(GlobalQuestSystem& quests) {
   return {.name = "global quests",
           .saved = {{&quests,
-                     {Rows<&DataGame::global_quests, kNames<ConfGlobalQuest, &DataGlobalQuest::proto_id>>(),
-                      Rows<&DataGame::global_quest_tasks, kNames<ConfGlobalQuest, &DataGlobalQuestTask::quest_id>>(),
+                     {Rows<&DataGame::global_quests, NAMES<ConfGlobalQuest, &DataGlobalQuest::proto_id>>(),
+                      Rows<&DataGame::global_quest_tasks, NAMES<ConfGlobalQuest, &DataGlobalQuestTask::quest_id>>(),
                       Rows<&DataGame::global_quest_sequences,
-                           kNames<ConfGlobalQuestSequence, &DataGlobalQuestSequence::proto_id>>()}}},
+                           NAMES<ConfGlobalQuestSequence, &DataGlobalQuestSequence::proto_id>>()}}},
           .check = [&quests](const SideActivityFrame&) { quests.Tick(); },
           .followers = [&quests](const M3GameSession&) { return LevelFollowers{&quests}; }};
 }

@@ -22,10 +22,10 @@ std::int64_t Script_InventoryGetAmount(std::uint32_t proto_id) {
 
 // InventoryHasItemOfType also counts an item that has run out.
 bool Script_InventoryHasItemOfType(std::string type_name) {
-  const RecordTable* type = findRecord(type_name);
+  const RecordTable* type = FindRecord(type_name);
   return type && HoldsAnyItem([type](std::uint32_t proto_id, std::int64_t) {
            const ConfBase* record = G::self->conf->Find<ConfBase>(proto_id);
-           return record && record->getTable().derivesFrom(*type);
+           return record && record->getTable().DerivesFrom(*type);
          });
 }
 

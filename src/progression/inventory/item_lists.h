@@ -18,10 +18,10 @@ enum class EnumMaterialManagerTag : std::int32_t;
 
 using ItemList = std::vector<ItemAmount>;  // a price, or what a record promises
 
-constexpr std::uint32_t kMoneyItem = 0x085A4F25;
-constexpr std::uint32_t kPaidMoneyItem = 0x0EF53CA1;  // the part of the money that was bought
+constexpr std::uint32_t MONEY_ITEM = 0x085A4F25;
+constexpr std::uint32_t PAID_MONEY_ITEM = 0x0EF53CA1;  // the part of the money that was bought
 constexpr bool IsMoney(std::uint32_t proto_id) {
-  return proto_id == kMoneyItem || proto_id == kPaidMoneyItem;
+  return proto_id == MONEY_ITEM || proto_id == PAID_MONEY_ITEM;
 }
 
 SettledItems MergeItems(const SettledItems& list);  // one entry per item, in the order of first appearance

@@ -16,9 +16,9 @@ SettledItems List(std::initializer_list<std::pair<std::uint32_t, std::int64_t>> 
 std::string Text(const SettledItems& list) {
   std::string text;
   for (const ItemAmount& item : list)
-    text += (item.proto_id == kMoneyItem       ? "money"
-             : item.proto_id == kPaidMoneyItem ? "paid"
-                                               : std::to_string(item.proto_id)) +
+    text += (item.proto_id == MONEY_ITEM        ? "money"
+             : item.proto_id == PAID_MONEY_ITEM ? "paid"
+                                                : std::to_string(item.proto_id)) +
             " " + std::to_string(item.amount) + ", ";
   return text;
 }
@@ -31,7 +31,7 @@ TEST(ItemLists, MergeAndExpand) {
 }
 
 TEST(ItemLists, APriceIsTakenFromTheMoneyTheLastEntryFirst) {
-  const SettledItems purse = List({{kPaidMoneyItem, 50}, {9, 1}, {kMoneyItem, 100}});
+  const SettledItems purse = List({{PAID_MONEY_ITEM, 50}, {9, 1}, {MONEY_ITEM, 100}});
   const std::pair<std::int64_t, const char*> cases[] = {
       {80, "paid 50, 9 1, money 20, "}, {100, "paid 50, 9 1, "}, {120, "paid 30, 9 1, "}, {500, "9 1, "}};
   for (const auto& [price, left] : cases) EXPECT_EQ(Text(SpendMoney(purse, price)), left);

@@ -24,7 +24,7 @@ std::function<std::uint32_t()> OrZero(std::function<std::uint32_t()> now) {
 }  // namespace
 
 std::string LimitId::ToString() const {
-  const EnumItem* item = tableOf(limit).find(std::int32_t(limit));
+  const EnumItem* item = TableOf(limit).find(std::int32_t(limit));
   return (item ? std::string(item->name) : std::to_string(std::int32_t(limit))) + ", arg:" + std::to_string(arg);
 }
 

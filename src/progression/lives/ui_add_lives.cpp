@@ -28,8 +28,8 @@
 namespace game {
 namespace {
 
-constexpr float kLivesCountingSeconds = 1.5f;
-constexpr const char* kAdButton = "plate/btn_container/orange_adv_btn_container/orange_adv_btn";
+constexpr float LIVES_COUNTING_SECONDS = 1.5f;
+constexpr const char* AD_BUTTON = "plate/btn_container/orange_adv_btn_container/orange_adv_btn";
 
 StockRegenerator& PlayerLives() {
   return *G::self->player_lives;
@@ -73,14 +73,14 @@ void UIAddLives::SetupLivesCounter() {
   view.lives_timer_path = "counter_conteiner/time_counter";
   view.heart_icon_path = "vfx/icon";
   view.unlim_icon_path = "vfx/icon2";
-  view.SetAnimTime(kLivesCountingSeconds);
+  view.SetAnimTime(LIVES_COUNTING_SECONDS);
 }
 
 void UIAddLives::BindButtons() {
   Part("plate/btn_container/btn_green").OnPress([this] { PurchaseLives(); });
   Part("plate/btn_container/btn_to_ask").OnPress([this] { AskLives(); });
   Part("plate/btn_container/btn_orange").OnPress([this] { GetFreeLives(); });
-  Part(kAdButton).OnPress([this] { WatchAd(); });
+  Part(AD_BUTTON).OnPress([this] { WatchAd(); });
   Part("plate/close_btn").OnPress([this] { CloseSelf(); });
 }
 
@@ -167,7 +167,7 @@ void UIAddLives::PurchaseLives() {
 Task<void> UIAddLives::CloseWhenCounted() {
   {
     const InputLock lock;
-    co_await Seconds{kLivesCountingSeconds};
+    co_await Seconds{LIVES_COUNTING_SECONDS};
   }
   CloseSelf();
 }
@@ -221,7 +221,7 @@ void UIAddLives::GetFreeLives() {
 // Lives for an advertisement
 
 void UIAddLives::WatchAd() {
-  RewardedAdsUtil::HandleAdButton(Part(kAdButton), *G::self->rewarded_ads, ADS_PLACEMENT,
+  RewardedAdsUtil::HandleAdButton(Part(AD_BUTTON), *G::self->rewarded_ads, ADS_PLACEMENT,
                                   [self = Ref(this)](const AdShowResult& result) {
                                     if (self) self->OnAdImpressionComplete(result);
                                   });

@@ -21,7 +21,7 @@ struct AdShowResult;
 
 class UIAddLives final : public UIWindowBase, public UIWindowWithAvatar {
  public:
-  static constexpr const char* kName = "UIAddLives";
+  static constexpr const char* NAME = "UIAddLives";
   static constexpr EnumAdPlacement ADS_PLACEMENT = EnumAdPlacement::ClubsLivesInbox;
   static constexpr std::int64_t ADS_LIVES_REWARD = 1;
 

@@ -10,7 +10,7 @@ namespace game {
 
 class UILivesReward final : public UIWindowBase {
  public:
-  static constexpr const char* kName = "UILivesReward";
+  static constexpr const char* NAME = "UILivesReward";
   static constexpr float CLOSE_DELAY_SEC = 1.5f;
 
   void Start() override;

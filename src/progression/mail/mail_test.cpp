@@ -30,7 +30,7 @@
 namespace game {
 namespace {
 
-const GameState kOnline{.level = 6, .stock = {{EnumStock::MONEY, 0}}, .knows_everything = true, .with_server = true};
+const GameState ONLINE{.level = 6, .stock = {{EnumStock::MONEY, 0}}, .knows_everything = true, .with_server = true};
 
 void FetchPendings(PlayedGame& game) {
   const Task<void> sync = game.root().pendings->Sync(*game.root().server_api);
@@ -69,7 +69,7 @@ TEST(Pendings, AnOrderThatWaitsHidesNoGiftWithItsTag) {
 }
 
 TEST(Pendings, WhatTheServerSendsAgainPaysOnce) {
-  PlayedGame game(kOnline);
+  PlayedGame game(ONLINE);
   game.ComeHome();
   auto& mail = game.gateway.Get<MailService>();
   mail.PostGift(EnumStock::MONEY, 500).text_config = "@of/a/later/version";
@@ -110,7 +110,7 @@ TEST(Pendings, CardsAndBoxesAreOpened) {
 }
 
 TEST(Pendings, CardsWaitUntilThePlayerHasAlbums) {
-  PlayedGame game(kOnline);
+  PlayedGame game(ONLINE);
   game.ComeHome();
   game.gateway.Get<MailService>().PostGift(EnumStock::COLLECTION_CARD, 2);
   FetchPendings(game);
@@ -135,7 +135,7 @@ TEST(Pendings, OrdersThatCannotBeCarriedOutAreRejectedAndDoNotStopOthers) {
       {RewindStoryToQuest, R"({"quest_id": 5})", "Failed to retrieve quest by id 5"},
       {RewindStoryToQuest, R"({"quest_strid": "@quest/to_be_continued"})", "doesn't seem to belong to the story"},
   };
-  PlayedGame game(kOnline);
+  PlayedGame game(ONLINE);
   game.ComeHome();
   auto& mail = game.gateway.Get<MailService>();
   std::string log;
@@ -162,7 +162,7 @@ TEST(Pendings, OrdersThatCannotBeCarriedOutAreRejectedAndDoNotStopOthers) {
 }
 
 TEST(Pendings, AForcedMigrationRestartsTheGameOnce) {
-  PlayedGame game(kOnline);
+  PlayedGame game(ONLINE);
   game.ComeHome();
   game.gateway.Get<MailService>().Post(EnumPendingPurpose::ForceApplyMigration, "{}");
   FetchPendings(game);
@@ -173,7 +173,7 @@ TEST(Pendings, AForcedMigrationRestartsTheGameOnce) {
 }
 
 TEST(Pendings, RestoredPaymentsWaitForTheStoreAndEachPaysOnce) {
-  PlayedGame game(kOnline);
+  PlayedGame game(ONLINE);
   game.ComeHome();
   std::int64_t paid_for = 0;
   for (const int i : {0, 1}) {
@@ -195,7 +195,7 @@ TEST(Pendings, RestoredPaymentsWaitForTheStoreAndEachPaysOnce) {
 }
 
 TEST(Pendings, ARestoredPaymentIsNotSavedAsDoneWithoutItsGoods) {
-  PlayedGame game(kOnline);
+  PlayedGame game(ONLINE);
   game.ComeHome();
   const OfferPtr pack = game.root().billing->offers->AllOffers().at(0);
   game.gateway.Get<MailService>().Post(EnumPendingPurpose::RestorePaymentBySKU, R"({"sku": ")" + pack->sku + R"("})");
@@ -217,7 +217,7 @@ TEST(Pendings, TheStoryIsRewoundOnce) {
     PlayedGame game({.level = 3, .knows_everything = true});
     return game.root().quests()->GetActiveAt(0).conf->id;
   }();
-  PlayedGame game(kOnline);
+  PlayedGame game(ONLINE);
   game.ComeHome();
   game.gateway.Get<MailService>().Post(EnumPendingPurpose::RewindStoryToQuest,
                                        R"({"quest_id": )" + std::to_string(earlier_quest) + "}");
@@ -231,7 +231,7 @@ TEST(Pendings, TheStoryIsRewoundOnce) {
 }
 
 TEST(PromoCodes, AreRetriedAfterAMinuteAndAnErrorLeavesTheRewardWaiting) {
-  PlayedGame game(kOnline);
+  PlayedGame game(ONLINE);
   game.ComeHome();
   game.gateway.Get<MailService>().IssueCode("PARCEL", Configs::ID("@item/box/promo"), 3);
   game.gateway.Next<RPC_PROMO_CODE_REDEEM>(Mishap::LostRequest());
@@ -259,7 +259,7 @@ TEST(PromoCodes, AreRetriedAfterAMinuteAndAnErrorLeavesTheRewardWaiting) {
 }
 
 TEST(PromoCodes, ThatTheServersHaveAcceptedOutliveAKill) {
-  PlayedGame game(kOnline);
+  PlayedGame game(ONLINE);
   game.ComeHome();
   game.gateway.Get<MailService>().IssueCode("COINS", std::uint32_t(EnumStock::MONEY), 40);
   UAPromoCodeManager& codes = *game.root().promo_codes;
@@ -271,7 +271,7 @@ TEST(PromoCodes, ThatTheServersHaveAcceptedOutliveAKill) {
 }
 
 TEST(Letters, WithGiftsOrLinksOfALaterVersionWaitForIt) {
-  PlayedGame game(kOnline);
+  PlayedGame game(ONLINE);
   game.update = TakeAway<ProtoBoosterBox>;
   game.Restart();
   game.ComeHome();
@@ -294,7 +294,7 @@ TEST(Letters, WithGiftsOrLinksOfALaterVersionWaitForIt) {
 }
 
 TEST(Letters, TheNewestComesFirst) {
-  PlayedGame game(kOnline);
+  PlayedGame game(ONLINE);
   game.ComeHome();
   auto& mail = game.gateway.Get<MailService>();
   mail.PostGift(EnumStock::MONEY, 1).text = "older";
@@ -312,7 +312,7 @@ TEST(Letters, TheNewestComesFirst) {
 }
 
 TEST(Letters, BringTheMarkersBackWhateverTheLastOneLooksLike) {
-  PlayedGame game(kOnline);
+  PlayedGame game(ONLINE);
   game.ComeHome();
   auto& mail = game.gateway.Get<MailService>();
   mail.Post(EnumPendingPurpose::FollowingLink).text_config = "@pendings/testers";
@@ -328,7 +328,7 @@ TEST(Letters, BringTheMarkersBackWhateverTheLastOneLooksLike) {
 }
 
 TEST(Letters, ThatCantBeShownPayAllTheSame) {
-  PlayedGame game(kOnline);
+  PlayedGame game(ONLINE);
   game.ComeHome();
   game.Set(UI::GetClassMeta(WindowClass::Of<UIMail>()).prefab, "ui/yes_no_dialog");
   game.ExpectError("Left out: UIMail");
@@ -341,7 +341,7 @@ TEST(Letters, ThatCantBeShownPayAllTheSame) {
 }
 
 TEST(Letters, ThatComeWhileTheLastOneIsReadWaitBesideTheHud) {
-  PlayedGame game(kOnline);
+  PlayedGame game(ONLINE);
   game.ComeHome();
   auto& mail = game.gateway.Get<MailService>();
   mail.PostGift(EnumStock::MONEY, 1);
@@ -357,7 +357,7 @@ TEST(Letters, ThatComeWhileTheLastOneIsReadWaitBesideTheHud) {
 }
 
 TEST(News, ComeToARegisteredPlayerWithTheStartAndPayOnce) {
-  PlayedGame game(kOnline);
+  PlayedGame game(ONLINE);
   game.ComeHome();
   game.Restart(game.root().news->config_news.items.at(0).start_stamp - game.FIRST_DAY);
   for (int start = 0; start < 2; ++start) {

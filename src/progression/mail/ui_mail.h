@@ -14,7 +14,7 @@ struct ItemAmount;
 
 class UIMail final : public UIWindowBase {
  public:
-  static constexpr const char* kName = "UIMail";
+  static constexpr const char* NAME = "UIMail";
 
   void Start() override;
   bool OnAndroidBack() override;

@@ -145,7 +145,7 @@ TEST(ConditionalRewards, TheirWindowCallsBackOnceWhateverClosesIt) {
   PlayedGame game({.level = 6, .knows_everything = true});
   game.ComeHome();
   int collected = 0;
-  UIConditionalReward::Open(SettledItems(15, IInventory::MakeItem(kMoneyItem, 1)), [&] { ++collected; });
+  UIConditionalReward::Open(SettledItems(15, IInventory::MakeItem(MONEY_ITEM, 1)), [&] { ++collected; });
   game.Await<UIConditionalReward>().OnBackgroundClick();
   game.ComeHome();
   EXPECT_EQ(collected, 1);

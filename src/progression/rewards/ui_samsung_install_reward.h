@@ -11,7 +11,7 @@ namespace game {
 
 class UISamsungInstallReward final : public UIWindowBase {
  public:
-  static constexpr const char* kName = "UISamsungInstallReward";
+  static constexpr const char* NAME = "UISamsungInstallReward";
 
   static void Show(SettledItems rewards, std::function<void()> on_release);  // shows the first five
   void CloseAnimated();                                                      // and the rewards fly

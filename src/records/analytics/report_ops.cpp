@@ -20,7 +20,7 @@ bool set(AnalyticsEvent& event, std::string_view name, V value) {
   return field;
 }
 
-bool leavesCountryToSender(const AnalyticsEvent& event) {
+bool LeavesCountryToSender(const AnalyticsEvent& event) {
   static constexpr std::uint32_t CLASSES[] = {
       EventBillingPayment::STATIC_CLASS_ID,
       EventM3LevelComplete::STATIC_CLASS_ID,
@@ -74,15 +74,15 @@ bool SetSysGpuModel(AnalyticsEvent& event, std::string_view model) {
   return set<std::string>(event, "sys_gpu_model", model);
 }
 bool SetCountry(AnalyticsEvent& event, std::string_view country) {
-  return !leavesCountryToSender(event) && set<std::string>(event, "country", country);
+  return !LeavesCountryToSender(event) && set<std::string>(event, "country", country);
 }
 bool SetCurrency(AnalyticsEvent& event, std::string_view currency) {
-  return !leavesCountryToSender(event) && set<std::string>(event, "currency", currency);
+  return !LeavesCountryToSender(event) && set<std::string>(event, "currency", currency);
 }
 
-bool isExpedited(const AnalyticsEvent& event) {
+bool IsExpedited(const AnalyticsEvent& event) {
   const RecordTable& type = event.getTable();
-  return type.derivesFrom(EventScreenReached::TABLE) || type.derivesFrom(EventLifetimeReached::TABLE);
+  return type.DerivesFrom(EventScreenReached::TABLE) || type.DerivesFrom(EventLifetimeReached::TABLE);
 }
 
 std::string MsgPackReportSerializer::SerializeAsString(const Events& events) {
@@ -100,8 +100,8 @@ MsgPackReportSerializer::Events MsgPackReportSerializer::ParseString(std::string
 }
 
 Poly<IMetaStruct> statgen::AutogenBundle::createById(std::uint32_t class_id) {
-  static const TableList<RecordTable> rows = recordsMadeBy("statgen");
-  const RecordTable* type = findById(rows, class_id);
+  static const TableList<RecordTable> rows = RecordsMadeBy("statgen");
+  const RecordTable* type = FindById(rows, class_id);
   return Poly<IMetaStruct>(type ? type->create() : nullptr);
 }
 

@@ -31,7 +31,7 @@ bool SetCountry(AnalyticsEvent& event, std::string_view country);
 bool SetCurrency(AnalyticsEvent& event, std::string_view currency);
 
 // An expedited event is sent at the next chance instead of with the next batch.
-bool isExpedited(const AnalyticsEvent& event);
+bool IsExpedited(const AnalyticsEvent& event);
 
 // Batches of events as lines of text, each a whole report in Base64.
 class MsgPackReportSerializer {

@@ -33,7 +33,7 @@ TEST(Statistics, ALineKeepsTheEventsAndTheirClasses) {
 
   const auto events = MsgPackReportSerializer::ParseString(line);
   ASSERT_EQ(events.size(), 2u);
-  EXPECT_TRUE(isExpedited(*events[0]));
+  EXPECT_TRUE(IsExpedited(*events[0]));
   EXPECT_EQ(events[0].as<EventScreenReached>()->screen, 3);
   auto* bought = events[1].as<EventSpecialOfferPurchase>();
   ASSERT_TRUE(bought);

@@ -7,7 +7,7 @@ namespace {
 
 template <class E>
 std::string ItemName(E code) {
-  const EnumItem* item = tableOf(code).find(std::int32_t(code));
+  const EnumItem* item = TableOf(code).find(std::int32_t(code));
   return item ? std::string(item->name) : std::to_string(std::int32_t(code));
 }
 

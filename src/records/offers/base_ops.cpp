@@ -4,7 +4,7 @@ namespace game {
 
 namespace {
 
-std::string textOf(const ConfSpecialOffer& offer, std::string_view name) {
+std::string TextOf(const ConfSpecialOffer& offer, std::string_view name) {
   const Field* field = offer.getTable().find(name);
   return field ? *static_cast<const std::string*>(field->in(&offer)) : "";
 }
@@ -12,10 +12,10 @@ std::string textOf(const ConfSpecialOffer& offer, std::string_view name) {
 }  // namespace
 
 std::string GetBankSlotTag(const ConfSpecialOffer& offer) {
-  return textOf(offer, "bank_slot_tag");
+  return TextOf(offer, "bank_slot_tag");
 }
 std::string GetBankSlotCompactTag(const ConfSpecialOffer& offer) {
-  return textOf(offer, "bank_slot_compact_tag");
+  return TextOf(offer, "bank_slot_compact_tag");
 }
 
 }  // namespace game

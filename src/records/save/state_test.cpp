@@ -11,7 +11,7 @@ namespace {
 
 constexpr MetaSyncContextOpts USE_MASK = MetaSyncContextOpts::USE_MASK;
 
-std::string bytesOf(RecordView record, MetaSyncContextOpts opts = MetaSyncContextOpts::NONE) {
+std::string BytesOf(RecordView record, MetaSyncContextOpts opts = MetaSyncContextOpts::NONE) {
   std::string bytes;
   EXPECT_EQ(MetaData::Save(record, bytes, opts), MetaIoError::NONE);
   return bytes;
@@ -36,29 +36,29 @@ DataGame played() {
 TEST(DataGame, TravelsWholeOrAsWhatChanged) {
   DataGame game = played();
   DataGame back;
-  EXPECT_EQ(read(back, bytesOf(game)), MetaIoError::NONE);
+  EXPECT_EQ(read(back, BytesOf(game)), MetaIoError::NONE);
   EXPECT_TRUE(back == game);
 
-  EXPECT_EQ(hex(bytesOf(game, USE_MASK)), "92 C0 92 00 00");
+  EXPECT_EQ(hex(BytesOf(game, USE_MASK)), "92 C0 92 00 00");
   game.SetDirtyMaskDeep();
   back.reset();
-  EXPECT_EQ(read(back, bytesOf(game, USE_MASK), USE_MASK), MetaIoError::NONE);
+  EXPECT_EQ(read(back, BytesOf(game, USE_MASK), USE_MASK), MetaIoError::NONE);
   EXPECT_TRUE(back == game);
 }
 
 TEST(DataGame, NeedsItsFirstTablesOnly) {
   DataGame game = played();
-  EXPECT_EQ(read(game, fromHex("93 A1 78 90 90")), MetaIoError::NONE);  // an account id, a player and no items
+  EXPECT_EQ(read(game, FromHex("93 A1 78 90 90")), MetaIoError::NONE);  // an account id, a player and no items
   EXPECT_EQ(game.ext_id, "x");
   EXPECT_TRUE(game.collections.empty());
-  EXPECT_EQ(read(game, fromHex("92 A1 78 90")), MetaIoError::DATA_MISSING);
+  EXPECT_EQ(read(game, FromHex("92 A1 78 90")), MetaIoError::DATA_MISSING);
 }
 
 // The rows whose key does not lie in the usual two fields.
 TEST(SaveRows, AChangedRowCarriesItsKey) {
   const auto keys = [](auto row) {
     row.SetPrimaryFieldsChanged();
-    return hex(bytesOf(row, USE_MASK));
+    return hex(BytesOf(row, USE_MASK));
   };
   EXPECT_EQ(keys(DataPlayer()), "93 C0 91 01 00");
   EXPECT_EQ(keys(DataM3Assistant()), "93 C0 91 01 00");
@@ -70,9 +70,9 @@ TEST(SaveRows, AChangedRowCarriesItsKey) {
 
 TEST(SaveRows, OnlyTheAssistantNeedsAllItsFields) {
   DataM3Assistant assistant;
-  EXPECT_EQ(read(assistant, fromHex("92 01 02")), MetaIoError::DATA_MISSING);
+  EXPECT_EQ(read(assistant, FromHex("92 01 02")), MetaIoError::DATA_MISSING);
   DataItem item;
-  EXPECT_EQ(read(item, fromHex("92 01 02")), MetaIoError::NONE);
+  EXPECT_EQ(read(item, FromHex("92 01 02")), MetaIoError::NONE);
   EXPECT_EQ(item.player_id, 2u);
 }
 

@@ -4,7 +4,7 @@
 
 namespace game {
 
-std::string abGroupLetter(int group_index) {
+std::string AbGroupLetter(int group_index) {
   if (group_index < 0) return "";
   if (group_index < 26) return std::string(1, char('A' + group_index));
   return "Z" + std::to_string(group_index - 25);

@@ -9,9 +9,9 @@
 
 namespace game {
 
-// abGroupLetter gives the letter of an A/B group: A to Z, then Z1, Z2 and so on. It is empty for a player without a
+// AbGroupLetter gives the letter of an A/B group: A to Z, then Z1, Z2 and so on. It is empty for a player without a
 // group (-1).
-std::string abGroupLetter(int group_index);
+std::string AbGroupLetter(int group_index);
 
 class ABTestUtil {
  public:

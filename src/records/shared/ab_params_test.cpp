@@ -15,12 +15,12 @@ TEST(ABParams, PicksTheFirstVariantOfTheGroup) {
   variants[3].value = 3;
 
   const ConfABParamUInt* variant = nullptr;
-  ASSERT_TRUE(ABTestUtil::TryGetParamABValue(variants, abGroupLetter(1), variant));
+  ASSERT_TRUE(ABTestUtil::TryGetParamABValue(variants, AbGroupLetter(1), variant));
   EXPECT_EQ(variant->value, 1u);
-  ASSERT_TRUE(ABTestUtil::TryGetParamABValue(variants, abGroupLetter(26), variant));
+  ASSERT_TRUE(ABTestUtil::TryGetParamABValue(variants, AbGroupLetter(26), variant));
   EXPECT_EQ(variant->value, 3u);
-  EXPECT_FALSE(ABTestUtil::TryGetParamABValue(variants, abGroupLetter(25), variant));
-  EXPECT_FALSE(ABTestUtil::TryGetParamABValue(variants, abGroupLetter(-1), variant))
+  EXPECT_FALSE(ABTestUtil::TryGetParamABValue(variants, AbGroupLetter(25), variant));
+  EXPECT_FALSE(ABTestUtil::TryGetParamABValue(variants, AbGroupLetter(-1), variant))
       << "a variant without a group serves nobody";
 }
 

@@ -14,7 +14,7 @@ template <class R>
 std::string MistakesOf(std::string_view json, ConfLimits limits = {}) {
   R record;
   std::string error, mistakes;
-  EXPECT_TRUE(fromJson(record, json, error)) << error;
+  EXPECT_TRUE(FromJson(record, json, error)) << error;
   ConfigBundle bundle;
   bundle.Add("@it", record);
   bundle.Add("@limits", limits);

@@ -9,7 +9,7 @@ namespace game {
 
 std::vector<ContentMistake> FindMistakes(Configs& content) {
   std::vector<ContentMistake> mistakes;
-  for (const std::string_view name : kNeededRecords)
+  for (const std::string_view name : NEEDED_RECORDS)
     if (!content.Find<ConfBase>(name))
       mistakes.push_back({std::string(name), "is missing, and the game can't live without it"});
   const Refuse refuse = [&](const ConfBase& record, std::string what) {

@@ -25,16 +25,16 @@ void ListItems(const ConfReward& node, Ids& items) {
 // TagRules sees that each event has a save of its own: it clears that when it begins and when it ends.
 class TagRules {
  public:
-  TagRules(Configs& content, const Refuse& refuse) : content_(content), refuse_(refuse) {}
+  TagRules(Configs& content, const Refuse& refuse) : content(content), refuse(refuse) {}
 
   void Check(const ConfGvntMergeField& event) {
-    Take(queues_, event.item_addition_stack_tag, event);
-    if (const auto* const field = content_.Find<ConfMergeField>(event.merge_field)) Take(fields_, field->tag, event);
+    Take(queues, event.item_addition_stack_tag, event);
+    if (const auto* const field = content.Find<ConfMergeField>(event.merge_field)) Take(fields, field->tag, event);
   }
 
   void Check(const ConfGvntMahjongGame& event) {
     for (const std::uint32_t id : {event.main_levels, event.bonus_levels})
-      if (const auto* const levels = content_.Find<ConfMahjongFieldSequence>(id)) Take(levels_, levels->tag, event);
+      if (const auto* const levels = content.Find<ConfMahjongFieldSequence>(id)) Take(levels_, levels->tag, event);
   }
 
  private:
@@ -42,64 +42,64 @@ class TagRules {
   void Take(std::map<Tag, const ConfBase*>& owners, Tag tag, const ConfBase& event) const {
     if (tag == Tag()) return;
     const ConfBase* const owner = owners.try_emplace(tag, &event).first->second;
-    if (owner != &event) refuse_(event, "has the tag " + ToKeyName(tag) + " of " + owner->strid);
+    if (owner != &event) refuse(event, "has the tag " + ToKeyName(tag) + " of " + owner->strid);
   }
 
-  Configs& content_;
-  const Refuse& refuse_;
-  std::map<EnumItemAdditionStackTag, const ConfBase*> queues_;
-  std::map<EnumMergeFieldTag, const ConfBase*> fields_;
+  Configs& content;
+  const Refuse& refuse;
+  std::map<EnumItemAdditionStackTag, const ConfBase*> queues;
+  std::map<EnumMergeFieldTag, const ConfBase*> fields;
   std::map<EnumMahjongFieldTag, const ConfBase*> levels_;
 };
 
 class MergeFieldRules {
  public:
-  MergeFieldRules(Configs& content, const Refuse& refuse) : content_(content), refuse_(refuse) {}
+  MergeFieldRules(Configs& content, const Refuse& refuse) : content(content), refuse(refuse) {}
 
   void Check(const ConfMergeField& field) const {
     for (const ConfMergeItemSpec& item : field.default_items)
       if (item.cell_index < 0 || std::uint32_t(item.cell_index) >= field.cells_amount)
-        refuse_(field, Format("has a default item on cell {0} of {1}", {item.cell_index, field.cells_amount}));
-    if (field.use_bin && field.bin_spec.limit == 0) refuse_(field, "needs bin_spec for its bin");
+        refuse(field, Format("has a default item on cell {0} of {1}", {item.cell_index, field.cells_amount}));
+    if (field.use_bin && field.bin_spec.limit == 0) refuse(field, "needs bin_spec for its bin");
     Ids of_bin;
     ListItems(field.bin_spec.reward, of_bin);
     for (const std::uint32_t item : of_bin) CheckOpens(field, item, field);
     for (const ConfMergeFieldMergeRule& rule : field.merge_rules)
       if (GroupOf(rule.item1) != GroupOf(rule.item2))
-        refuse_(field, "merges " + Name(rule.item1) + " with " + Name(rule.item2) + ", which is of another group");
+        refuse(field, "merges " + Name(rule.item1) + " with " + Name(rule.item2) + ", which is of another group");
     for (const std::uint32_t item : ItemsOn(field))
-      if (content_.Find<ProtoMergeItem>(item) && std::ranges::count(field.allowed_items, item) == 0)
-        refuse_(field, "gives " + Name(item) + ", which isn't among its allowed_items");
+      if (content.Find<ProtoMergeItem>(item) && std::ranges::count(field.allowed_items, item) == 0)
+        refuse(field, "gives " + Name(item) + ", which isn't among its allowed_items");
   }
 
   void Check(const ConfGvntMergeField& event) const {
-    const auto* const field = content_.Find<ConfMergeField>(event.merge_field);
-    const auto* const shop = content_.Find<ConfGvntDecorShop>(event.rewards);
+    const auto* const field = content.Find<ConfMergeField>(event.merge_field);
+    const auto* const shop = content.Find<ConfGvntDecorShop>(event.rewards);
     if (!field || !shop) return;
     const Ids items = ItemsOn(*field);
     for (const auto* const steps : {&shop->exchange_sequence, &shop->periodic_exchange_sequence})
       for (const ConfGvntExchangeSpec& step : *steps) {
-        if (step.price.empty()) refuse_(*shop, "has an exchange without a price");
+        if (step.price.empty()) refuse(*shop, "has an exchange without a price");
         for (const ItemAmount& item : step.price)
           if (!items.contains(item.proto_id))
-            refuse_(*shop, "wants " + Name(item.proto_id) + ", which never comes onto " + field->strid);
+            refuse(*shop, "wants " + Name(item.proto_id) + ", which never comes onto " + field->strid);
       }
-    const auto* const of_levels = content_.Find<ConfGvntM3ExtraReward>(event.m3_rewards);
+    const auto* const of_levels = content.Find<ConfGvntM3ExtraReward>(event.m3_rewards);
     if (!of_levels) return;
     for (const ConfGvntM3ExtraRewardEntry& entry : of_levels->rewards)
       for (const ItemAmount& item : entry.reward) CheckOpens(*field, item.proto_id, *of_levels);
   }
 
  private:
-  std::string Name(std::uint32_t id) const { return NameIn(content_)(id); }
+  std::string Name(std::uint32_t id) const { return NameIn(content)(id); }
 
   void CheckOpens(const ConfMergeField& field, std::uint32_t item, const ConfBase& giver) const {
-    if (content_.Find<ProtoMysteryBox>(item) && std::ranges::count(field.allowed_mystery_boxes, item) == 0)
-      refuse_(giver, "gives " + Name(item) + ", which " + field.strid + " never opens");
+    if (content.Find<ProtoMysteryBox>(item) && std::ranges::count(field.allowed_mystery_boxes, item) == 0)
+      refuse(giver, "gives " + Name(item) + ", which " + field.strid + " never opens");
   }
 
   std::uint32_t GroupOf(std::uint32_t id) const {
-    const auto* const item = content_.Find<ProtoMergeItem>(id);
+    const auto* const item = content.Find<ProtoMergeItem>(id);
     return item ? item->group : 0;
   }
 
@@ -109,7 +109,7 @@ class MergeFieldRules {
     for (const ConfMergeItemSpec& item : field.default_items) items.insert(item.item_proto_id);
     for (const auto* const boxes : {&field.allowed_mystery_boxes, &field.tutorial_mystery_boxes})
       for (const std::uint32_t id : *boxes)
-        if (const auto* const box = content_.Find<ProtoMysteryBox>(id)) ListItems(box->reward, items);
+        if (const auto* const box = content.Find<ProtoMysteryBox>(id)) ListItems(box->reward, items);
     for (std::size_t before = 0; before != items.size();) {
       before = items.size();
       for (const ConfMergeFieldMergeRule& rule : field.merge_rules)
@@ -118,54 +118,54 @@ class MergeFieldRules {
     return items;
   }
 
-  Configs& content_;
-  const Refuse& refuse_;
+  Configs& content;
+  const Refuse& refuse;
 };
 
 class MahjongRules {
  public:
-  MahjongRules(Configs& content, const Refuse& refuse) : content_(content), refuse_(refuse) {}
+  MahjongRules(Configs& content, const Refuse& refuse) : content(content), refuse(refuse) {}
 
   void Check(const ConfMahjong& pool) const {
     const auto is_ordinary = [](const ConfMahjongSuit& suit) { return !suit.is_bonus && !suit.is_box; };
-    if (std::ranges::none_of(pool.common_suits, is_ordinary)) refuse_(pool, "needs an ordinary suit");
+    if (std::ranges::none_of(pool.common_suits, is_ordinary)) refuse(pool, "needs an ordinary suit");
     for (const ConfMahjongSuit& suit : pool.common_suits)
-      if (is_ordinary(suit) && suit.prefab.empty()) refuse_(pool, Format("needs a prefab for suit {0}", {suit.id}));
+      if (is_ordinary(suit) && suit.prefab.empty()) refuse(pool, Format("needs a prefab for suit {0}", {suit.id}));
   }
 
   void Check(const ConfMahjongField& level) const {
     const auto bonuses = std::ranges::count(level.slots, true, &ConfMahjongSlot::bonus);
     const auto boxes = std::ranges::count(level.slots, true, &ConfMahjongSlot::box);
-    if (std::ssize(level.slots) - bonuses - boxes < 2) refuse_(level, "needs two ordinary tiles in slots");
-    if (bonuses % 2 != 0) refuse_(level, "has a bonus tile without a partner");
-    if (std::ssize(level.tile_bonuses) < bonuses / 2) refuse_(level, "has a pair of bonus tiles without tile_bonuses");
-    if (std::ssize(level.tile_boxes) < boxes) refuse_(level, "has a box without tile_boxes");
-    if (level.suits_rate.size() == 1 && level.suits_rate[0] < 1) refuse_(level, "needs suits_rate above 0");
+    if (std::ssize(level.slots) - bonuses - boxes < 2) refuse(level, "needs two ordinary tiles in slots");
+    if (bonuses % 2 != 0) refuse(level, "has a bonus tile without a partner");
+    if (std::ssize(level.tile_bonuses) < bonuses / 2) refuse(level, "has a pair of bonus tiles without tile_bonuses");
+    if (std::ssize(level.tile_boxes) < boxes) refuse(level, "has a box without tile_boxes");
+    if (level.suits_rate.size() == 1 && level.suits_rate[0] < 1) refuse(level, "needs suits_rate above 0");
     if (std::ranges::any_of(level.suits_rate, [](std::int32_t rate) { return rate < 0; }))
-      refuse_(level, "has a number below 0 in suits_rate");
+      refuse(level, "has a number below 0 in suits_rate");
     for (auto slot = level.slots.begin(); slot != level.slots.end(); ++slot)
       for (auto other = slot + 1; other != level.slots.end(); ++other)
         if (Overlap(*slot, *other))
-          refuse_(level, Format("has two tiles at {0}, {1} of layer {2}", {other->x, other->y, other->layer}));
+          refuse(level, Format("has two tiles at {0}, {1} of layer {2}", {other->x, other->y, other->layer}));
   }
 
   void Check(const ConfMahjongFieldSequence& sequence) const {
     for (const ConfMahjongFieldSequenceLevelSpec& spec : sequence.levels)
-      if (const auto* const level = content_.Find<ConfMahjongField>(spec.id))
+      if (const auto* const level = content.Find<ConfMahjongField>(spec.id))
         for (const auto* const positions : {&level->tile_bonuses, &level->tile_boxes})
           for (const std::int32_t position : *positions)
             if (position < 0 || std::size_t(position) >= sequence.tile_rewards.size())
-              refuse_(sequence, Format("has no tile_rewards[{0}] for {1}", {position, level->strid}));
+              refuse(sequence, Format("has no tile_rewards[{0}] for {1}", {position, level->strid}));
   }
 
   void Check(const ConfGvntMahjongGame& event) const {
-    const auto* const main = content_.Find<ConfMahjongFieldSequence>(event.main_levels);
-    const auto* const bonus = content_.Find<ConfMahjongFieldSequence>(event.bonus_levels);
-    const auto* const shop = content_.Find<ConfGvntDecorShop>(event.rewards);
-    if (main && bonus && main->tag == bonus->tag) refuse_(*bonus, "has the tag of " + main->strid);
-    if (shop && shop->currency == EnumStock(0)) refuse_(*shop, "needs currency");
+    const auto* const main = content.Find<ConfMahjongFieldSequence>(event.main_levels);
+    const auto* const bonus = content.Find<ConfMahjongFieldSequence>(event.bonus_levels);
+    const auto* const shop = content.Find<ConfGvntDecorShop>(event.rewards);
+    if (main && bonus && main->tag == bonus->tag) refuse(*bonus, "has the tag of " + main->strid);
+    if (shop && shop->currency == EnumStock(0)) refuse(*shop, "needs currency");
     if (main && shop && CountRewards(main) + CountRewards(bonus) < shop->exchange_sequence.size())
-      refuse_(event, "has fewer levels with a reward than " + shop->strid + " has rewards");
+      refuse(event, "has fewer levels with a reward than " + shop->strid + " has rewards");
   }
 
  private:
@@ -185,8 +185,8 @@ class MahjongRules {
     return sequence->periodic && count > 0 ? SIZE_MAX / 2 : count;
   }
 
-  Configs& content_;
-  const Refuse& refuse_;
+  Configs& content;
+  const Refuse& refuse;
 };
 
 }  // namespace

@@ -46,7 +46,7 @@ std::int64_t SizeOf(const Field& field, const void* value) {
     case FieldKind::REF: return static_cast<const PolyRecord*>(value)->record() != nullptr;
     case FieldKind::RECORD: {  // begins with what it is about: an item, a layout, a function
       if (field.record == &ConfReward::TABLE) return MayGive(*static_cast<const ConfReward*>(value));
-      const Field& first = *field.record->ownFields().begin();
+      const Field& first = *field.record->OwnFields().begin();
       return CountIn(first, first.in(value)) != 0;
     }
   }
@@ -59,8 +59,8 @@ std::int64_t CountIn(const Field& field, const void* value) {
 
 class LimitsCheck {
  public:
-  LimitsCheck(Configs& content, const Refuse& refuse) : content_(content), refuse_(refuse) {
-    for (const FieldLimits& limits : allLimits()) limits_[limits.record].push_back(limits);
+  LimitsCheck(Configs& content, const Refuse& refuse) : content(content), refuse(refuse) {
+    for (const FieldLimits& limits : AllLimits()) limits_[limits.record].push_back(limits);
   }
 
   void Check(const ConfBase& entry) {
@@ -88,7 +88,7 @@ class LimitsCheck {
 
   // An amount of 0 makes a price free. As a reward it would be shown, and not given.
   void CheckRewards(const std::string& name, const std::vector<ItemAmount>& rewards) {
-    if (std::ranges::count(rewards, 0, &ItemAmount::amount) != 0) refuse_(*entry_, "gives 0 of an item in " + name);
+    if (std::ranges::count(rewards, 0, &ItemAmount::amount) != 0) refuse(*entry_, "gives 0 of an item in " + name);
   }
 
   static std::optional<RecordView> HeldBy(const Field& field, const void* value) {
@@ -101,9 +101,9 @@ class LimitsCheck {
   // A price, a reward or a kind of event may be left out as a whole. An entry of a list may not.
   bool IsLeftOut(const Field& field, RecordView held) {
     if (field.list || field.kind != FieldKind::RECORD || !held.table->create) return false;
-    auto& start = starts_[held.table];
+    auto& start = starts[held.table];
     if (!start) start.reset(held.table->create());
-    return sameRecord(held, *start);
+    return SameRecord(held, *start);
   }
 
   void CheckField(const std::string& path, RecordView record, const FieldLimits& limits) {
@@ -112,10 +112,10 @@ class LimitsCheck {
     const std::int64_t size = CountIn(field, value);
     const std::string name = path + std::string(limits.field);
     if (size < limits.least)
-      refuse_(*entry_,
-              limits.least == 1 ? "needs " + name : Format("has {0} {1}, and needs {2}", {size, name, limits.least}));
+      refuse(*entry_,
+             limits.least == 1 ? "needs " + name : Format("has {0} {1}, and needs {2}", {size, name, limits.least}));
     if (size > limits.most)
-      refuse_(*entry_, Format("has {0} {1}, and there is room for {2}", {size, name, limits.most}));
+      refuse(*entry_, Format("has {0} {1}, and there is room for {2}", {size, name, limits.most}));
     if (limits.names) CheckNames(name, field, value, *limits.names);
     if (limits.distinct) CheckDistinct(name, ListKeys(field, value, *limits.distinct));
     if (limits.rising) CheckRising(name, ListKeys(field, value, *limits.rising));
@@ -136,13 +136,13 @@ class LimitsCheck {
   void CheckDistinct(const std::string& list, const std::vector<Key>& keys) {
     std::map<std::string, int> met;
     for (const Key& key : keys)
-      if (const std::string name = NameOf(key); ++met[name] == 2) refuse_(*entry_, list + " has " + name + " twice");
+      if (const std::string name = NameOf(key); ++met[name] == 2) refuse(*entry_, list + " has " + name + " twice");
   }
 
   void CheckRising(const std::string& list, const std::vector<Key>& keys) {
     for (std::size_t i = 1; i < keys.size(); ++i)
       if (SizeOf(*keys[i].field, keys[i].at) <= SizeOf(*keys[i - 1].field, keys[i - 1].at))
-        refuse_(*entry_, Format("{0} has {1} after {2}", {list, NameOf(keys[i]), NameOf(keys[i - 1])}));
+        refuse(*entry_, Format("{0} has {1} after {2}", {list, NameOf(keys[i]), NameOf(keys[i - 1])}));
   }
 
   std::string NameOf(const Key& key) const {
@@ -150,7 +150,7 @@ class LimitsCheck {
     const std::int64_t number = SizeOf(*key.field, key.at);
     const EnumItem* const item = key.field->enumeration ? key.field->enumeration->find(std::int32_t(number)) : nullptr;
     if (item) return std::string(item->name);
-    return key.field->kind == FieldKind::UINT32 ? NameIn(content_)(std::uint32_t(number)) : std::to_string(number);
+    return key.field->kind == FieldKind::UINT32 ? NameIn(content)(std::uint32_t(number)) : std::to_string(number);
   }
 
   // Packing refuses ids without a record, but neither "@" paths nor a 0 in a list.
@@ -158,17 +158,17 @@ class LimitsCheck {
     EachValue(field, value, [&](const void* at) {
       const auto* const path = field.kind == FieldKind::STRING ? static_cast<const std::string*>(at) : nullptr;
       const ConfBase* const named =
-          path ? content_.Find<ConfBase>(*path) : content_.Find<ConfBase>(std::uint32_t(Read<std::uint32_t>(at)));
+          path ? content.Find<ConfBase>(*path) : content.Find<ConfBase>(std::uint32_t(Read<std::uint32_t>(at)));
       const std::string found = named ? named->strid : path ? *path : "0";
-      if (named ? !named->getTable().derivesFrom(wanted) : field.list || (path && !path->empty()))
-        refuse_(*entry_, Format("names {0} in {1}, which is no {2}", {found, name, wanted.name}));
+      if (named ? !named->getTable().DerivesFrom(wanted) : field.list || (path && !path->empty()))
+        refuse(*entry_, Format("names {0} in {1}, which is no {2}", {found, name, wanted.name}));
     });
   }
 
-  Configs& content_;
-  const Refuse& refuse_;
+  Configs& content;
+  const Refuse& refuse;
   std::map<const RecordTable*, std::vector<FieldLimits>> limits_;
-  std::map<const RecordTable*, std::unique_ptr<BaseMetaStruct>> starts_;  // each as it is before anything is written
+  std::map<const RecordTable*, std::unique_ptr<BaseMetaStruct>> starts;  // each as it is before anything is written
   const ConfBase* entry_ = nullptr;
 };
 

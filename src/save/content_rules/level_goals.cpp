@@ -19,7 +19,7 @@ class Supply {
  public:
   static constexpr std::int64_t ENDLESS = std::int64_t{1} << 40;
 
-  Supply(Configs& content, const M3ConfLevel& level, const M3ConfLevelField& field) : content_(content) {
+  Supply(Configs& content, const M3ConfLevel& level, const M3ConfLevelField& field) : content(content) {
     std::int64_t drawn_colours = 0;
     for (const M3ConfLevelCell& cell : field.cells) {
       for (const std::uint32_t kind :
@@ -27,7 +27,7 @@ class Supply {
             std::uint32_t(cell.chip_blocker), std::uint32_t(cell.chip_blocked), std::uint32_t(cell.chip_mat),
             std::uint32_t(cell.chip_marker)})
         Add(kind, 1);
-      drawn_colours += tableOf(M3CertainRandomChips()).find(std::int32_t(cell.chip)) != nullptr;
+      drawn_colours += TableOf(M3CertainRandomChips()).find(std::int32_t(cell.chip)) != nullptr;
     }
     for (const M3ConfLevelCurtain& curtain : field.curtains) Add(std::uint32_t(curtain.curtain), 1);
     for (const M3ConfLevelSpawnChance& chance : level.spawn_chances) {
@@ -46,26 +46,26 @@ class Supply {
   std::int64_t Of(std::uint32_t goal) const {
     const bool is_tag = goal <= 0xFFFF;
     const M3GoalTags tag = is_tag ? M3GoalTags(goal) : TagOf(goal);
-    if (has_scripts_ || tag == M3GoalTags::bomb || (is_tag && !tableOf(tag).find(std::int32_t(tag)))) return ENDLESS;
-    const auto& held = is_tag ? tagged_ : held_;
+    if (has_scripts || tag == M3GoalTags::bomb || (is_tag && !TableOf(tag).find(std::int32_t(tag)))) return ENDLESS;
+    const auto& held = is_tag ? tagged : held_;
     const auto found = held.find(goal);
     if (found != held.end()) return found->second;
-    const auto* const rules = content_.Find<M3ConfRules>("@m3/rules");
+    const auto* const rules = content.Find<M3ConfRules>("@m3/rules");
     return rules && rules->start_game_script.fn != 0 ? ENDLESS : 0;
   }
 
  private:
   void Add(std::uint32_t kind, std::int64_t amount) {
-    const auto* const record = content_.Find<ConfBase>(kind);
+    const auto* const record = content.Find<ConfBase>(kind);
     if (!record) return;
     held_[kind] += amount;
     const M3GoalTags tag = TagOf(kind);
-    tagged_[std::uint32_t(tag)] += amount;
-    has_scripts_ |= tag != M3GoalTags::bomb && HasScript(*record);
+    tagged[std::uint32_t(tag)] += amount;
+    has_scripts |= tag != M3GoalTags::bomb && HasScript(*record);
   }
 
   M3GoalTags TagOf(std::uint32_t kind) const {
-    const auto* const record = content_.Find<ConfBase>(kind);
+    const auto* const record = content.Find<ConfBase>(kind);
     const Field* const tag = record ? RecordView(*record).table->find("goal_tag") : nullptr;
     return tag ? *static_cast<const M3GoalTags*>(tag->in(RecordView(*record).at)) : M3GoalTags::none;
   }
@@ -78,25 +78,25 @@ class Supply {
     });
   }
 
-  Configs& content_;
-  std::map<std::uint32_t, std::int64_t> held_, tagged_;
-  bool has_scripts_ = false;
+  Configs& content;
+  std::map<std::uint32_t, std::int64_t> held_, tagged;
+  bool has_scripts = false;
 };
 
 class GoalCheck {
  public:
   GoalCheck(Configs& content, const M3ConfLevel& level, const Refuse& refuse)
-      : content_(content), level_(level), refuse_(refuse) {}
+      : content(content), level_(level), refuse_(refuse) {}
 
   void Check() {
     for (std::size_t i = 0; i < level_.fields.size(); ++i) CheckField(level_.fields[i], Format("fields[{0}]", {i}));
-    if (met_.size() > MOST_GOALS)
-      refuse_(level_, Format("has {0} goals, and there is room for {1}", {met_.size(), MOST_GOALS}));
+    if (met.size() > MOST_GOALS)
+      refuse_(level_, Format("has {0} goals, and there is room for {1}", {met.size(), MOST_GOALS}));
   }
 
  private:
   void CheckField(const M3ConfLevelField& field, const std::string& name) {
-    const Supply supply(content_, level_, field);
+    const Supply supply(content, level_, field);
     CheckGoals(field.goals, name, supply);
     for (std::size_t i = 0; i < field.zones.size(); ++i) {
       const M3ConfLevelFieldZone& zone = field.zones[i];
@@ -117,22 +117,22 @@ class GoalCheck {
       if (&*std::ranges::find_if(goals, is_same) != &goal) refuse_(level_, name + " has a goal twice");
       const bool says_how_many = goal.type == M3GoalType::REMOVE || goal.type == M3GoalType::REMOVE_TAG;
       CheckGoal(goal.id, says_how_many ? goal.amount : 1, name, supply);
-      met_.emplace(goal.type, goal.id);
+      met.emplace(goal.type, goal.id);
     }
   }
 
   void CheckGoal(std::uint32_t id, std::int64_t amount, const std::string& name, const Supply& supply) {
-    const std::string kind = NameIn(content_)(id);
+    const std::string kind = NameIn(content)(id);
     if (amount < 1)
       refuse_(level_, name + " asks for nothing of " + kind);
     else if (supply.Of(id) < amount)
       refuse_(level_, Format("{0} asks for {1} of {2}, and {3} can come", {name, amount, kind, supply.Of(id)}));
   }
 
-  Configs& content_;
+  Configs& content;
   const M3ConfLevel& level_;
   const Refuse& refuse_;
-  std::set<std::pair<M3GoalType, std::uint32_t>> met_;
+  std::set<std::pair<M3GoalType, std::uint32_t>> met;
 };
 
 }  // namespace

@@ -13,12 +13,12 @@ namespace {
 // The class that the records of each kind of piece have.
 const RecordTable* ClassOf(const EnumTable* pieces) {
   static const std::map<const EnumTable*, const RecordTable*> classes{
-      {&tableOf(M3Chips()), &M3ConfChip::TABLE},           {&tableOf(M3ChipsLayered()), &M3ConfChip::TABLE},
-      {&tableOf(M3Covers()), &M3ConfCover::TABLE},         {&tableOf(M3ChipsBlocker()), &M3ConfBlocker::TABLE},
-      {&tableOf(M3ChipsBlocked()), &M3ConfBlocked::TABLE}, {&tableOf(M3Mats()), &M3ConfMat::TABLE},
-      {&tableOf(M3ChipsRider()), &M3ConfRider::TABLE},     {&tableOf(M3Belts()), &M3ConfBelt::TABLE},
-      {&tableOf(M3Portals()), &M3ConfPortal::TABLE},       {&tableOf(M3Walls()), &M3ConfWall::TABLE},
-      {&tableOf(M3Barriers()), &M3ConfBarrier::TABLE},     {&tableOf(M3Curtains()), &M3ConfCurtain::TABLE}};
+      {&TableOf(M3Chips()), &M3ConfChip::TABLE},           {&TableOf(M3ChipsLayered()), &M3ConfChip::TABLE},
+      {&TableOf(M3Covers()), &M3ConfCover::TABLE},         {&TableOf(M3ChipsBlocker()), &M3ConfBlocker::TABLE},
+      {&TableOf(M3ChipsBlocked()), &M3ConfBlocked::TABLE}, {&TableOf(M3Mats()), &M3ConfMat::TABLE},
+      {&TableOf(M3ChipsRider()), &M3ConfRider::TABLE},     {&TableOf(M3Belts()), &M3ConfBelt::TABLE},
+      {&TableOf(M3Portals()), &M3ConfPortal::TABLE},       {&TableOf(M3Walls()), &M3ConfWall::TABLE},
+      {&TableOf(M3Barriers()), &M3ConfBarrier::TABLE},     {&TableOf(M3Curtains()), &M3ConfCurtain::TABLE}};
   const auto found = classes.find(pieces);
   return found == classes.end() ? nullptr : found->second;
 }
@@ -68,7 +68,7 @@ std::size_t MostNumbersOf(M3LevelSpecificsType setting) {
 class LevelCheck {
  public:
   LevelCheck(Configs& content, const M3ConfLevel& level, const Refuse& refuse)
-      : content_(content), level_(level), refuse_(refuse) {}
+      : content(content), level_(level), refuse_(refuse) {}
 
   void Check() {
     if (level_.turns_limit < 1) refuse_(level_, "needs turns_limit");
@@ -88,30 +88,30 @@ class LevelCheck {
       for (const M3ConfLevelSpawnObj& first : chance.initial_sequence_chips) CheckMade(first, pieces);
     }
     for (const auto& [id, piece] : pieces) {
-      const auto* const record = content_.Find<ConfBase>(id);
-      if (!record || !RecordView(*record).table->derivesFrom(*piece.second))
+      const auto* const record = content.Find<ConfBase>(id);
+      if (!record || !RecordView(*record).table->DerivesFrom(*piece.second))
         refuse_(level_, "has no record for its piece " + piece.first);
     }
   }
 
   void CheckMade(const M3ConfLevelSpawnObj& made, Pieces& pieces) {
     for (const std::uint32_t id : {made.chip, made.layer0})
-      if (id != 0) pieces.try_emplace(id, NameIn(content_)(id), &M3ConfChip::TABLE);
+      if (id != 0) pieces.try_emplace(id, NameIn(content)(id), &M3ConfChip::TABLE);
     if (IsDead<M3ConfChip>(made.chip, made.chip_health) || IsDead<M3ConfChip>(made.layer0, made.layer0_health))
-      refuse_(level_, "makes " + NameIn(content_)(made.chip) + " without a life, which can't be removed");
+      refuse_(level_, "makes " + NameIn(content)(made.chip) + " without a life, which can't be removed");
   }
 
   // A piece that never moves would stay over the board, which then never comes to rest. Rings fall: they come in boxes.
   void CheckDropped(const M3ConfLevelSpawnChance& chance) {
     const auto is_still = [this](std::uint32_t id) {
-      const auto* const chip = content_.Find<M3ConfChip>(id);
+      const auto* const chip = content.Find<M3ConfChip>(id);
       return chip && chip->is_still && M3Chips(id) != M3Chips::ring;
     };
     const auto drops_it = [&](const M3ConfLevelCell& cell) { return cell.spawner == std::max(chance.spawner_id, 1u); };
     if (chance.chance < 1 || (!is_still(chance.obj.chip) && !is_still(chance.obj.layer0))) return;
     if (std::ranges::any_of(level_.fields,
                             [&](const auto& field) { return std::ranges::any_of(field.cells, drops_it); }))
-      refuse_(level_, "drops " + NameIn(content_)(chance.obj.chip) + ", which can't fall");
+      refuse_(level_, "drops " + NameIn(content)(chance.obj.chip) + ", which can't fall");
   }
 
   bool HasGenerator(std::uint32_t id) const {
@@ -178,7 +178,7 @@ class LevelCheck {
   // Pieces whose records give them no life are meant to stay.
   template <class Record>
   bool IsDead(std::uint32_t kind, std::int64_t lives) {
-    const Record* const record = lives < 1 ? content_.Find<Record>(kind) : nullptr;
+    const Record* const record = lives < 1 ? content.Find<Record>(kind) : nullptr;
     return record && record->max_life > 0;
   }
 
@@ -210,7 +210,7 @@ class LevelCheck {
     return {side == M3Dir::UP || side == M3Dir::DOWN, pos.x + (side == M3Dir::RIGHT), pos.y + (side == M3Dir::DOWN)};
   }
 
-  Configs& content_;
+  Configs& content;
   const M3ConfLevel& level_;
   const Refuse& refuse_;
 };

@@ -16,28 +16,28 @@ namespace {
 
 class LiveEventRules {
  public:
-  LiveEventRules(Configs& content, const Refuse& refuse) : content_(content), refuse_(refuse) {}
+  LiveEventRules(Configs& content, const Refuse& refuse) : content(content), refuse(refuse) {}
 
   void Check(const ConfGvnt& settings) const {
     for (const ConfGvntDemo& demo : settings.demo_gvnts)
       if (demo.duration == 0 && demo.qa_remote_switch_key.empty())
-        refuse_(settings, Format("has no duration for demo event {0}", {demo.gvnt_id}));
+        refuse(settings, Format("has no duration for demo event {0}", {demo.gvnt_id}));
     for (const std::uint32_t id : settings.individual)
-      if (const auto* event = content_.Find<ConfGvntBase>(id); event && !event->is_individual)
-        refuse_(*event, "needs is_individual, since " + settings.strid + " lists it");
+      if (const auto* event = content.Find<ConfGvntBase>(id); event && !event->is_individual)
+        refuse(*event, "needs is_individual, since " + settings.strid + " lists it");
   }
 
   void Check(const ConfGvntM3ExtraReward& of_levels) const {
     const std::vector<ConfGvntM3ExtraRewardEntry>& entries = of_levels.rewards;
     for (auto entry = entries.begin(); entry != entries.end(); ++entry)
       if (std::any_of(entries.begin(), entry, [&](const auto& before) { return TakesAllOf(before, *entry); }))
-        refuse_(of_levels, Format("never gives rewards[{0}]", {std::int64_t(entry - entries.begin())}));
+        refuse(of_levels, Format("never gives rewards[{0}]", {std::int64_t(entry - entries.begin())}));
   }
 
   void Check(const ConfGvntBase& event) {
-    if (const ConfGvntBase* const first = by_type_.try_emplace(event.gvnt_type, &event).first->second; first != &event)
-      refuse_(event, "has the gvnt_type of " + first->strid + ", and would never come");
-    if (event.is_individual && event.duration == 0) refuse_(event, "needs duration");
+    if (const ConfGvntBase* const first = by_type.try_emplace(event.gvnt_type, &event).first->second; first != &event)
+      refuse(event, "has the gvnt_type of " + first->strid + ", and would never come");
+    if (event.is_individual && event.duration == 0) refuse(event, "needs duration");
     CheckTrack(event, event.rewards, "GvntProgress");
     if (const auto* garden = dynamic_cast<const ConfGvntGrowingPlants*>(&event)) {
       CheckCurrency(event, event.rewards, garden->plant_resource);
@@ -53,9 +53,9 @@ class LiveEventRules {
       CheckBoard(*quests);
     } else if (const auto* merge = dynamic_cast<const ConfGvntMergeField*>(&event)) {
       CheckSpecialTrack(event, merge->special_rewards);
-      const auto* const paths = content_.Find<ConfGvntUIPaths>(event.ui_paths);
+      const auto* const paths = content.Find<ConfGvntUIPaths>(event.ui_paths);
       if (dynamic_cast<const ConfGvntWithLocation*>(merge) && !(paths && !paths->location_root.empty()))
-        refuse_(event, "needs a location_root among its ui_paths");
+        refuse(event, "needs a location_root among its ui_paths");
     }
   }
 
@@ -70,7 +70,7 @@ class LiveEventRules {
            std::max(before.min_win_streaks, 0) <= std::max(entry.min_win_streaks, 0);
   }
 
-  const ConfGvntDecorShop* Shop(std::uint32_t id) const { return content_.Find<ConfGvntDecorShop>(id); }
+  const ConfGvntDecorShop* Shop(std::uint32_t id) const { return content.Find<ConfGvntDecorShop>(id); }
 
   // A shop says by its progress class which of its lists the event follows.
   void CheckTrack(const ConfGvntBase& event, std::uint32_t shop_id, const std::string& family) const {
@@ -78,12 +78,12 @@ class LiveEventRules {
     if (!shop) return;
     const std::string& progress = shop->gvnt_progress_class_name;
     const bool counts_cards = progress == "GvntProgressDecorShop", counts_currency = progress == family + "Currency";
-    if (counts_cards && shop->shop_cards.empty()) refuse_(*shop, "needs shop_cards");
-    if ((counts_cards || counts_currency) && shop->milestones.empty()) refuse_(*shop, "needs milestones");
+    if (counts_cards && shop->shop_cards.empty()) refuse(*shop, "needs shop_cards");
+    if ((counts_cards || counts_currency) && shop->milestones.empty()) refuse(*shop, "needs milestones");
     if (progress == family + "Exchange") {
-      if (shop->exchange_sequence.empty()) refuse_(*shop, "needs exchange_sequence");
+      if (shop->exchange_sequence.empty()) refuse(*shop, "needs exchange_sequence");
     } else if (!counts_cards && !counts_currency && progress != family + "ConfDebug") {
-      refuse_(*shop, "has no progress for " + event.strid + " in gvnt_progress_class_name");
+      refuse(*shop, "has no progress for " + event.strid + " in gvnt_progress_class_name");
     }
   }
 
@@ -91,32 +91,32 @@ class LiveEventRules {
   void CheckSpecialTrack(const ConfGvntBase& event, std::uint32_t shop_id) const {
     CheckTrack(event, shop_id, "GvntSpecialProgress");
     const ConfGvntDecorShop* const shop = Shop(shop_id);
-    const auto* const windows = content_.Find<ConfGvntUIActions>(event.ui_actions);
+    const auto* const windows = content.Find<ConfGvntUIActions>(event.ui_actions);
     if (!shop || !windows) return;
     const std::string& window = windows->special_shop.ui_class;
     const std::string wanted = window.starts_with("UIGvntSpecialShop") ? "GvntSpecialProgressCurrency"
                                : window.starts_with("UIGvntQuestTask") ? "GvntSpecialProgressExchange"
                                                                        : shop->gvnt_progress_class_name;
     if (shop->gvnt_progress_class_name != wanted)
-      refuse_(*shop, "needs " + wanted + " as gvnt_progress_class_name for " + window);
+      refuse(*shop, "needs " + wanted + " as gvnt_progress_class_name for " + window);
   }
 
   void CheckCurrency(const ConfGvntBase& event, std::uint32_t shop_id, EnumStock earned) const {
     if (const ConfGvntDecorShop* const shop = Shop(shop_id); shop && shop->currency != earned)
-      refuse_(*shop, "has another currency than " + event.strid + " gives");
+      refuse(*shop, "has another currency than " + event.strid + " gives");
   }
 
   // Pots
 
   void CheckPots(const ConfGvntGrowingPlants& garden) const {
     if (garden.start_planted_pots > garden.max_pots)
-      refuse_(garden,
-              Format("has {0} start_planted_pots, and max_pots is {1}", {garden.start_planted_pots, garden.max_pots}));
+      refuse(garden,
+             Format("has {0} start_planted_pots, and max_pots is {1}", {garden.start_planted_pots, garden.max_pots}));
     std::uint32_t n = garden.start_planted_pots + 1;
     while (n <= garden.max_pots && HasPrice(garden, std::int32_t(n))) ++n;
-    if (n <= garden.max_pots) refuse_(garden, Format("has no price for pot {0}", {n}));
-    RequireAll(garden, garden.pot_stages, &ConfGvntGrowingPlantsPotStage::status, refuse_);
-    if (!Blooms(garden)) refuse_(garden, "has pot_stages that don't lead from Empty to Flower and on");
+    if (n <= garden.max_pots) refuse(garden, Format("has no price for pot {0}", {n}));
+    RequireAll(garden, garden.pot_stages, &ConfGvntGrowingPlantsPotStage::status, refuse);
+    if (!Blooms(garden)) refuse(garden, "has pot_stages that don't lead from Empty to Flower and on");
   }
 
   static bool HasPrice(const ConfGvntGrowingPlants& garden, std::int32_t n) {
@@ -141,19 +141,19 @@ class LiveEventRules {
 
   void CheckBoard(const ConfGvntGeoSociety& event) const {
     for (const ConfGvntQuestTaskSlot& slot : event.quest_task_slots)
-      if (!HasTask(slot)) refuse_(event, Format("has no task {0} for slot {1}", {slot.task_id, slot.index}));
+      if (!HasTask(slot)) refuse(event, Format("has no task {0} for slot {1}", {slot.task_id, slot.index}));
     CheckTasksAreShown(event);
     const ConfGvntDecorShop* const shop = Shop(event.rewards);
     if (!shop) return;
-    if (shop->currency == EnumStock(0)) refuse_(*shop, "needs currency");
+    if (shop->currency == EnumStock(0)) refuse(*shop, "needs currency");
     for (const ConfGvntDecorShop* const paid : {shop, Shop(event.special_rewards)})
       for (std::size_t i = 0; paid && i < paid->exchange_sequence.size(); ++i)
         if (!IsPrice(paid->exchange_sequence[i].price, shop->currency))
-          refuse_(*paid, Format("needs a price in the currency of {0} for exchange_sequence[{1}]", {event.strid, i}));
+          refuse(*paid, Format("needs a price in the currency of {0} for exchange_sequence[{1}]", {event.strid, i}));
   }
 
   std::vector<std::uint32_t> QuestsOf(const ConfGvntQuestTaskSlot& slot) const {
-    const auto* const chain = content_.Find<ConfGlobalQuestSequence>(slot.quest_sequence);
+    const auto* const chain = content.Find<ConfGlobalQuestSequence>(slot.quest_sequence);
     return chain ? chain->quests : std::vector{slot.quest_id};
   }
 
@@ -163,15 +163,15 @@ class LiveEventRules {
     for (const ConfGvntQuestTaskSlot& slot : event.quest_task_slots)
       for (const std::uint32_t id : QuestsOf(slot)) shown_tasks[id].insert(slot.task_id);
     for (const auto& [id, shown] : shown_tasks)
-      if (const auto* const quest = content_.Find<ConfGlobalQuest>(id))
+      if (const auto* const quest = content.Find<ConfGlobalQuest>(id))
         for (const ConfGlobalQuestTask& task : quest->tasks)
           if (!shown.contains(task.id))
-            refuse_(event, Format("has no slot for task {0} of {1}", {task.id, quest->strid}));
+            refuse(event, Format("has no slot for task {0} of {1}", {task.id, quest->strid}));
   }
 
   bool HasTask(const ConfGvntQuestTaskSlot& slot) const {
     return std::ranges::any_of(QuestsOf(slot), [&](std::uint32_t id) {
-      const auto* const quest = content_.Find<ConfGlobalQuest>(id);
+      const auto* const quest = content.Find<ConfGlobalQuest>(id);
       return quest && std::ranges::count(quest->tasks, slot.task_id, &ConfGlobalQuestTask::id) > 0;
     });
   }
@@ -181,9 +181,9 @@ class LiveEventRules {
     return price.size() == 1 && price[0].proto_id == std::uint32_t(currency) && price[0].amount > 0;
   }
 
-  Configs& content_;
-  const Refuse& refuse_;
-  std::map<EnumGvntType, const ConfGvntBase*> by_type_;
+  Configs& content;
+  const Refuse& refuse;
+  std::map<EnumGvntType, const ConfGvntBase*> by_type;
 };
 
 }  // namespace

@@ -16,19 +16,19 @@ constexpr std::int64_t DAY = 86400;
 
 class MiniEventRules {
  public:
-  MiniEventRules(Configs& content, const Refuse& refuse) : content_(content), refuse_(refuse) {
-    content.Foreach<ProtoM3LevelsSpec>([&](const ProtoM3LevelsSpec& spec) { main_.insert(spec.main_sequence); });
+  MiniEventRules(Configs& content, const Refuse& refuse) : content(content), refuse(refuse) {
+    content.Foreach<ProtoM3LevelsSpec>([&](const ProtoM3LevelsSpec& spec) { main.insert(spec.main_sequence); });
   }
 
   void Check(const ConfMesa& mesa) const {
-    if (mesa.duration == 0 && !mesa.duration_by_scheduler) refuse_(mesa, "needs duration");
+    if (mesa.duration == 0 && !mesa.duration_by_scheduler) refuse(mesa, "needs duration");
     if (dynamic_cast<const ConfMesaFosterKid*>(&mesa)) {
       CheckSequence(mesa, SIZE_MAX);
     } else if (dynamic_cast<const ConfMesaNestling*>(&mesa)) {
       CheckSequence(mesa, NESTLING_MARKS);
     } else if (dynamic_cast<const ConfMesaJigsaw*>(&mesa)) {
       GameplayOf<ConfMesaGameplayM3WinStreak>(mesa);
-      if (mesa.milestones.empty()) refuse_(mesa, "needs milestones");
+      if (mesa.milestones.empty()) refuse(mesa, "needs milestones");
     } else if (dynamic_cast<const ConfMesaHoroscope*>(&mesa)) {
       if (const auto* own = GameplayOf<ConfMesaGameplayM3Accumulation>(mesa)) CheckHoroscope(mesa, *own);
     } else if (dynamic_cast<const ConfMesaSerial*>(&mesa)) {
@@ -42,12 +42,12 @@ class MiniEventRules {
   template <class Gameplay>
   const Gameplay* GameplayOf(const ConfMesa& mesa) const {
     const auto* const own = dynamic_cast<const Gameplay*>(mesa.gameplay.get());
-    if (!own) refuse_(mesa, "needs " + std::string(Gameplay::TABLE.name) + " as gameplay");
+    if (!own) refuse(mesa, "needs " + std::string(Gameplay::TABLE.name) + " as gameplay");
     return own;
   }
 
   void CheckSequence(const ConfMesa& mesa, std::size_t places) const {
-    if (mesa.milestones.empty()) refuse_(mesa, "needs milestones");
+    if (mesa.milestones.empty()) refuse(mesa, "needs milestones");
     const auto* const own = GameplayOf<ConfMesaGameplayM3Sequence>(mesa);
     if (!own) return;
     CheckSequence(mesa, own->level_sequence, places);
@@ -60,20 +60,20 @@ class MiniEventRules {
     const ProtoLevelSequence* const sequence = CheckOwnLevels(mesa, id, places);
     if (!sequence) return;
     if (sequence->lives_currency == EnumStock::M3_LIFE)
-      refuse_(*sequence, "needs a lives_currency of its own, and has the story's");
+      refuse(*sequence, "needs a lives_currency of its own, and has the story's");
     if (!mesa.milestones.empty() && mesa.milestones.back().progress > std::ssize(sequence->levels))
-      refuse_(mesa, "has milestones beyond the end of " + sequence->strid);
+      refuse(mesa, "has milestones beyond the end of " + sequence->strid);
   }
 
   // CheckOwnLevels is for mini-events that begin with the first level of their sequence, and are won behind the last.
   const ProtoLevelSequence* CheckOwnLevels(const ConfMesa& mesa, std::uint32_t id, std::size_t places) const {
-    const auto* const sequence = content_.Find<ProtoLevelSequence>(id);
+    const auto* const sequence = content.Find<ProtoLevelSequence>(id);
     if (!sequence) return nullptr;
     const std::size_t count = sequence->levels.size();
-    if (main_.contains(id)) refuse_(mesa, "needs levels of its own, and has the story's");
-    if (count > places) refuse_(*sequence, Format("has {0} levels, and there is room for {1}", {count, places}));
+    if (main.contains(id)) refuse(mesa, "needs levels of its own, and has the story's");
+    if (count > places) refuse(*sequence, Format("has {0} levels, and there is room for {1}", {count, places}));
     if (sequence->cycle_through_levels)
-      refuse_(*sequence, "has cycle_through_levels, and " + mesa.strid + " is won at the end");
+      refuse(*sequence, "has cycle_through_levels, and " + mesa.strid + " is won at the end");
     return sequence;
   }
 
@@ -81,9 +81,9 @@ class MiniEventRules {
     for (const ConfM3LevelSequenceWithCondition& choice : own.level_sequences)
       CheckOwnLevels(mesa, choice.id, HOROSCOPE_STARS);
     if (std::ranges::count(own.disposable_levels, 0) != 0)
-      refuse_(mesa, "has level 0 in gameplay.disposable_levels, and the first is 1");
+      refuse(mesa, "has level 0 in gameplay.disposable_levels, and the first is 1");
     if (own.level_rewards.empty() && own.final_rewards.empty())
-      refuse_(mesa, "needs gameplay.level_rewards or gameplay.final_rewards");
+      refuse(mesa, "needs gameplay.level_rewards or gameplay.final_rewards");
   }
 
   void CheckSerial(const ConfMesa& mesa, const ConfMesaGameplayM3Checkpoints& own) const {
@@ -93,31 +93,31 @@ class MiniEventRules {
     CheckStations(mesa, own.checkpoints, steps);
     for (const ConfABParamArrayInt& variant : own.ab_params.checkpoints) CheckStations(mesa, variant.value, steps);
     for (const ConfABParamUInt& variant : own.ab_params.lives)
-      if (variant.value == 0) refuse_(mesa, "needs lives in group " + variant.group);
+      if (variant.value == 0) refuse(mesa, "needs lives in group " + variant.group);
   }
 
   std::size_t CountSteps(std::uint32_t id) const {
-    const auto* const rewards = content_.Find<ConfMesaM3CheckpointsRewards>(id);
+    const auto* const rewards = content.Find<ConfMesaM3CheckpointsRewards>(id);
     return rewards ? rewards->rewards.size() : 0;
   }
 
   void CheckStations(const ConfMesa& mesa, const std::vector<std::int32_t>& stations, std::size_t steps) const {
-    if (!std::ranges::is_sorted(stations)) refuse_(mesa, "has a checkpoint that doesn't come after the one before it");
+    if (!std::ranges::is_sorted(stations)) refuse(mesa, "has a checkpoint that doesn't come after the one before it");
     if (!stations.empty() && stations.back() > std::int64_t(steps))
-      refuse_(mesa, Format("has {0} steps, and a checkpoint at {1}", {steps, stations.back()}));
+      refuse(mesa, Format("has {0} steps, and a checkpoint at {1}", {steps, stations.back()}));
   }
 
   void CheckAdvent(const ConfMesa& mesa, const ConfMesaGameplayAdvent& own) const {
-    if (mesa.ui == 0) refuse_(mesa, "needs ui");
-    if (mesa.paths == 0) refuse_(mesa, "needs paths");
+    if (mesa.ui == 0) refuse(mesa, "needs ui");
+    if (mesa.paths == 0) refuse(mesa, "needs paths");
     const std::int64_t last_day = std::ssize(own.shop_items) - 1 - own.shop_items_unlock_offset;
     if (!mesa.duration_by_scheduler && last_day * DAY >= std::int64_t{mesa.duration})
-      refuse_(mesa, "has a duration that ends before its last gift can be bought");
+      refuse(mesa, "has a duration that ends before its last gift can be bought");
   }
 
-  Configs& content_;
-  const Refuse& refuse_;
-  std::set<std::uint32_t> main_;  // the story's sequences
+  Configs& content;
+  const Refuse& refuse;
+  std::set<std::uint32_t> main;  // the story's sequences
 };
 
 }  // namespace

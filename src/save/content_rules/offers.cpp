@@ -35,7 +35,7 @@ bool NeedsDuration(const ConfSpecialOffer& offer) {
 class OfferRules {
  public:
   OfferRules(Configs& content, const Refuse& refuse)
-      : content_(content), refuse_(refuse), limits_(content.Find<ConfLimits>("@limits")) {}
+      : content(content), refuse_(refuse), limits(content.Find<ConfLimits>("@limits")) {}
 
   void Check(const ConfSpecialOffer& offer) const {
     const bool has_window = !offer.window.ui_class.empty() || !offer.window_ab_test.empty() ||
@@ -46,17 +46,17 @@ class OfferRules {
 
   void Check(const ConfSpecialOffersPlan& plan) const {
     for (const std::uint32_t id : plan.enabled_offers) {
-      const auto* const offer = content_.Find<ConfSpecialOffer>(id);
+      const auto* const offer = content.Find<ConfSpecialOffer>(id);
       if (offer && offer->duration == 0 && NeedsDuration(*offer)) refuse_(*offer, "needs duration");
     }
     for (const std::uint32_t id : plan.enabled_offers) {
-      const auto* const more_time = content_.Find<ConfSpecialOfferGvntProlong>(id);
+      const auto* const more_time = content.Find<ConfSpecialOfferGvntProlong>(id);
       const std::uint32_t next = more_time ? more_time->x_multiply_special_offer : 0;
       if (next != 0 && std::ranges::count(plan.enabled_offers, next) == 0)
-        refuse_(plan, "needs " + NameIn(content_)(next) + ", which follows " + more_time->strid);
+        refuse_(plan, "needs " + NameIn(content)(next) + ", which follows " + more_time->strid);
     }
     for (const std::uint32_t id : plan.surprise_boxes) {
-      const auto* const box = content_.Find<ConfSpecialOffersSurpriseBox>(id);
+      const auto* const box = content.Find<ConfSpecialOffersSurpriseBox>(id);
       if (box && std::ranges::count(plan.enabled_offers, box->offer) == 0)
         refuse_(*box, "needs its offer among enabled_offers of " + plan.strid);
     }
@@ -67,13 +67,13 @@ class OfferRules {
     std::vector<ConfSpecialOfferForYouMap> steps;
     for (const ConfSpecialOfferPlayByRFMGroup& chain : plan.offers)
       steps.insert(steps.end(), chain.offers.begin(), chain.offers.end());
-    const auto name = [&](const ConfSpecialOfferForYouMap& step) { return NameIn(content_)(step.offer); };
+    const auto name = [&](const ConfSpecialOfferForYouMap& step) { return NameIn(content)(step.offer); };
     RefuseTwice(plan, "offers", steps, name, refuse_);
     for (const ConfSpecialOfferForYouMap& step : steps) {
       for (const std::uint32_t next : {step.offer_pay, step.offer_ignore})
         if (std::ranges::count(steps, next, &ConfSpecialOfferForYouMap::offer) == 0)
-          refuse_(plan, "has no step for " + NameIn(content_)(next) + ", which follows " + name(step));
-      const auto* const offer = content_.Find<ConfSpecialOffer>(step.offer);
+          refuse_(plan, "has no step for " + NameIn(content)(next) + ", which follows " + name(step));
+      const auto* const offer = content.Find<ConfSpecialOffer>(step.offer);
       if (offer && offer->duration == 0) refuse_(*offer, "needs duration");
     }
   }
@@ -83,7 +83,7 @@ class OfferRules {
     if (box.points_stock == 0) refuse_(box, "needs points_stock");
     if (box.unlock > box.points_max) refuse_(box, "has unlock above points_max");
     for (const std::uint32_t other : {box.window_stock, box.reward_stock})
-      if (other == box.points_stock) refuse_(box, "needs an item for its points alone, not " + NameIn(content_)(other));
+      if (other == box.points_stock) refuse_(box, "needs an item for its points alone, not " + NameIn(content)(other));
   }
 
   template <class Treasury>
@@ -114,18 +114,18 @@ class OfferRules {
 
  private:
   const ConfLimit* FindLimit(EnumLimit id) const {
-    if (!limits_) return nullptr;
-    const auto found = std::ranges::find(limits_->items, id, &ConfLimit::id);
-    return found == limits_->items.end() ? nullptr : &*found;
+    if (!limits) return nullptr;
+    const auto found = std::ranges::find(limits->items, id, &ConfLimit::id);
+    return found == limits->items.end() ? nullptr : &*found;
   }
 
   static bool Expires(const ConfLimit& limit, const ConfSpecialOffer& offer) {
     return limit.auto_removed && limit.ttl > 0 && (offer.duration == 0 || std::uint32_t(limit.ttl) < offer.duration);
   }
 
-  Configs& content_;
+  Configs& content;
   const Refuse& refuse_;
-  const ConfLimits* const limits_;
+  const ConfLimits* const limits;
 };
 
 }  // namespace

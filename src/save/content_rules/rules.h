@@ -57,7 +57,7 @@ void RefuseTwice(const ConfBase& record, const std::string& list, const std::vec
 // RequireAll is for lists that need an entry of each kind: the game stops where it lacks one.
 template <class Entry, class Kind>
 void RequireAll(const ConfBase& record, const std::vector<Entry>& entries, Kind Entry::*kind, const Refuse& refuse) {
-  for (const EnumItem& item : tableOf(Kind()))
+  for (const EnumItem& item : TableOf(Kind()))
     if (item.name != "none" && std::ranges::find(entries, Kind(item.value), kind) == entries.end())
       refuse(record, "has no " + std::string(item.name));
 }

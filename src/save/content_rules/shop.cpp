@@ -34,17 +34,17 @@ bool HasCoins(const ConfBillingItem& pack) {
 
 class PackRules {
  public:
-  PackRules(Configs& content, const Refuse& refuse) : content_(content), refuse_(refuse) {
-    content.Foreach<ConfBillingTable>([&](const ConfBillingTable& table) { tables_.push_back(&table); });
+  PackRules(Configs& content, const Refuse& refuse) : content(content), refuse(refuse) {
+    content.Foreach<ConfBillingTable>([&](const ConfBillingTable& table) { tables.push_back(&table); });
     content.Foreach<ConfSpecialOfferBlackFriday21>([&](const ConfSpecialOfferBlackFriday21& ladder) {
-      for (const ConfBillingTable* const table : tables_)
-        for (const ConfBillingItemRef& ref : ladder.pack_refs) steps_.insert(FindPack(*table, ref));
+      for (const ConfBillingTable* const table : tables)
+        for (const ConfBillingItemRef& ref : ladder.pack_refs) steps.insert(FindPack(*table, ref));
     });
   }
 
   void Check() const {
-    for (const ConfBillingTable* const table : tables_) CheckTable(*table);
-    content_.Foreach<ConfSpecialOffer>([this](const ConfSpecialOffer& offer) {
+    for (const ConfBillingTable* const table : tables) CheckTable(*table);
+    content.Foreach<ConfSpecialOffer>([this](const ConfSpecialOffer& offer) {
       WalkValues(offer, [&](const Field& field, const void* value) {
         if (field.record == &ConfBillingItemRef::TABLE)
           CheckSale(offer, *static_cast<const ConfBillingItemRef*>(value));
@@ -60,35 +60,35 @@ class PackRules {
       for (const ConfBillingItem& pack : group.items) {
         const auto [same, is_new] = known.emplace(pack.id, &pack);
         if (!is_new && same->second->reward != pack.reward)
-          refuse_(table, "has " + pack.id + " twice, with different goods");
+          refuse(table, "has " + pack.id + " twice, with different goods");
         CheckPack(table, pack);
         if (group.id == EnumBillingGoodsGroup::BankCoinsOffers && !HasCoins(pack))
-          refuse_(table, "needs coins in " + pack.id);
+          refuse(table, "needs coins in " + pack.id);
       }
   }
 
   // Only a step of a ladder may be free.
   void CheckPack(const ConfBillingTable& table, const ConfBillingItem& pack) const {
-    if (pack.usd_price == 0 && !steps_.contains(&pack)) refuse_(table, "needs a price of " + pack.id);
-    if (pack.reward.empty() && !pack.allow_empty_reward) refuse_(table, "needs goods in " + pack.id);
+    if (pack.usd_price == 0 && !steps.contains(&pack)) refuse(table, "needs a price of " + pack.id);
+    if (pack.reward.empty() && !pack.allow_empty_reward) refuse(table, "needs goods in " + pack.id);
     if (pack.usual_usd_price != 0 && pack.usual_usd_price < pack.usd_price)
-      refuse_(table, "has usual_usd_price below usd_price for " + pack.id);
+      refuse(table, "has usual_usd_price below usd_price for " + pack.id);
   }
 
   // An offer may leave a pack for its A/B test out, and a table may do without some offers.
   void CheckSale(const ConfSpecialOffer& offer, const ConfBillingItemRef& ref) const {
     if (ref == ConfBillingItemRef()) return;
-    if (std::ranges::any_of(tables_, [&](const ConfBillingTable* table) { return FindPack(*table, ref); })) return;
-    refuse_(offer, "sells " +
-                       (ref.explicit_sku.empty() ? Format("{0} {1}", {ToKeyName(ref.group_id), ref.index})
-                                                 : ref.explicit_sku) +
-                       ", which no billing table has");
+    if (std::ranges::any_of(tables, [&](const ConfBillingTable* table) { return FindPack(*table, ref); })) return;
+    refuse(offer,
+           "sells " +
+               (ref.explicit_sku.empty() ? Format("{0} {1}", {ToKeyName(ref.group_id), ref.index}) : ref.explicit_sku) +
+               ", which no billing table has");
   }
 
-  Configs& content_;
-  const Refuse& refuse_;
-  std::vector<const ConfBillingTable*> tables_;
-  std::set<const ConfBillingItem*> steps_;  // of ladders
+  Configs& content;
+  const Refuse& refuse;
+  std::vector<const ConfBillingTable*> tables;
+  std::set<const ConfBillingItem*> steps;  // of ladders
 };
 
 // Each booster is sold in one way: by the first offer that is for this player.

@@ -20,32 +20,32 @@ class ChapterWalk {
     for (const ConfQuestStoryNode& node : chapter.nodes)
       if (node.role == EnumQuestStoryNodeRole::EntryPoint) Follow(node);
     for (const ConfQuestStoryNode& node : chapter.nodes)
-      if (!is_open_.contains(node.id)) refuse_(chapter_, Format("has no way to its node {0}", {node.id}));
+      if (!is_open.contains(node.id)) refuse_(chapter_, Format("has no way to its node {0}", {node.id}));
   }
 
  private:
   void Follow(const ConfQuestStoryNode& node) {
-    if (node.role == EnumQuestStoryNodeRole::Terminal) return void(is_open_[node.id] = false);
-    is_open_[node.id] = true;
+    if (node.role == EnumQuestStoryNodeRole::Terminal) return void(is_open[node.id] = false);
+    is_open[node.id] = true;
     bool leads_on = false;
     for (const ConfQuestTaskConsequence& way : node.consequences) {
       for (const std::uint32_t id : way.leads_to_node_ids) {
         const auto next = std::ranges::find(chapter_.nodes, id, &ConfQuestStoryNode::id);
         if (next == chapter_.nodes.end()) continue;
         leads_on = true;
-        if (const auto met = is_open_.find(id); met == is_open_.end())
+        if (const auto met = is_open.find(id); met == is_open.end())
           Follow(*next);
         else if (met->second)
           refuse_(chapter_, Format("leads in a circle through its node {0}", {id}));
       }
     }
     if (!leads_on) refuse_(chapter_, Format("has no way on from its node {0}", {node.id}));
-    is_open_[node.id] = false;
+    is_open[node.id] = false;
   }
 
   const ProtoStoryChapter& chapter_;
   const Refuse& refuse_;
-  std::map<std::uint32_t, bool> is_open_;  // by node; false when all ways from it have been followed
+  std::map<std::uint32_t, bool> is_open;  // by node; false when all ways from it have been followed
 };
 
 void CheckTasks(const ProtoStoryChapter& chapter, Configs& content, const Refuse& refuse) {

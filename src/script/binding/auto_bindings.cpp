@@ -90,8 +90,8 @@ constexpr std::string_view groups[VEXA_AutoBindings_DLL::COUNT] = {
 };
 
 void define(GlobalScope& globs, std::string_view name) {
-  if (const EnumTable* table = findEnum(name)) return RegisterEnum(globs, *table);
-  const RecordTable* record = findRecord(name);
+  if (const EnumTable* table = FindEnum(name)) return RegisterEnum(globs, *table);
+  const RecordTable* record = FindRecord(name);
   if (!record) throw Error("no enumeration or record " + std::string(name) + " to bind");
   RegisterRecordClass(globs, *record);
 }

@@ -39,8 +39,8 @@ std::shared_ptr<FuncBindSymbol> NativeFunction::MakeSymbol(BaseScope& scope) con
 
 void NativeClass::AddField(std::string_view name, std::string type, Interpreter::FieldGetter getter,
                            Interpreter::FieldSetter setter) {
-  members_.push_back([param = SplitParam(name, std::move(type)), getter = std::move(getter),
-                      setter = std::move(setter)](ClassBindSymbol& cls, BaseScope& scope) {
+  members.push_back([param = SplitParam(name, std::move(type)), getter = std::move(getter), setter = std::move(setter)](
+                        ClassBindSymbol& cls, BaseScope& scope) {
     cls.define(std::make_shared<FieldSymbol>(param.name, scope.type(param.type), getter, setter));
   });
 }
@@ -49,7 +49,7 @@ void NativeClass::AddMethod(NativeFunction method, bool is_operator) {
   auto [name, result] = SplitParam(method.name, method.result);
   method.name = std::move(name);
   method.result = std::move(result);
-  members_.push_back([method = std::move(method), is_operator](ClassBindSymbol& cls, BaseScope& scope) {
+  members.push_back([method = std::move(method), is_operator](ClassBindSymbol& cls, BaseScope& scope) {
     if (is_operator)
       cls.OverloadBinaryOperator(method.MakeSymbol(scope));
     else
@@ -60,9 +60,9 @@ void NativeClass::AddMethod(NativeFunction method, bool is_operator) {
 void NativeClass::Define(BaseScope& scope) const {
   const Interpreter::ClassCreator refuse = [](DynVal&) { throw Error("Not allowed"); };
   const auto& creator = creator_ ? creator_ : refuse;
-  const auto cls = parent_.empty() ? std::make_shared<ClassBindSymbol>(name_, creator)
-                                   : std::make_shared<ClassBindSymbol>(name_, *scope.type(parent_), creator);
-  for (const auto& define : members_) define(*cls, scope);
+  const auto cls = parent_.empty() ? std::make_shared<ClassBindSymbol>(name, creator)
+                                   : std::make_shared<ClassBindSymbol>(name, *scope.type(parent_), creator);
+  for (const auto& define : members) define(*cls, scope);
   scope.define(cls);
 }
 
@@ -72,7 +72,7 @@ NativeList::Entry::Entry(NativeClass cls) : define([cls = std::move(cls)](BaseSc
 NativeList::Entry::Entry(const NativeList& part) : define([&part](BaseScope& scope) { part.Register(scope); }) {}
 
 void NativeList::Register(BaseScope& scope) const {
-  for (const Entry& entry : entries_) entry.define(scope);
+  for (const Entry& entry : entries) entry.define(scope);
 }
 
 void RegisterEnum(BaseScope& scope, const EnumTable& enumeration) {
@@ -100,14 +100,14 @@ Arguments::Arguments(const NativeFunction& function) : Arguments() {
   const FuncArgsInfo passed = with_default > 0 ? interpreter.GetFuncArgsInfo() : FuncArgsInfo{};
   for (int i = function.popped - 1; i >= 0; --i) {
     const int k = i - (function.popped - with_default);
-    values_[std::size_t(i)] =
+    values[std::size_t(i)] =
         k >= 0 && passed.IsDefaultArgUsed(k) ? &*function.defaults[std::size_t(k)] : interpreter.PopRef();
   }
 }
 
 Arguments::~Arguments() {
-  for (DynVal* value : values_)
-    if (value) value->RefMod(DynVal::kDiscard | DynVal::kObjDiscard);
+  for (DynVal* value : values)
+    if (value) value->RefMod(DynVal::DISCARD | DynVal::OBJ_DISCARD);
 }
 
 void FailMissing(const std::string& type) {

@@ -69,17 +69,17 @@ class NativeClass {
   void Define(BaseScope& scope) const;
 
  protected:
-  explicit NativeClass(std::string name) : name_(std::move(name)) {}
+  explicit NativeClass(std::string name) : name(std::move(name)) {}
   void AddField(std::string_view name, std::string type, Interpreter::FieldGetter getter,
                 Interpreter::FieldSetter setter);
   void AddMethod(NativeFunction method, bool is_operator = false);
 
-  std::string name_;
+  std::string name;
   std::string parent_;
   Interpreter::ClassCreator creator_;  // none: scripts may not create it
 
  private:
-  std::vector<std::function<void(ClassBindSymbol&, BaseScope&)>> members_;
+  std::vector<std::function<void(ClassBindSymbol&, BaseScope&)>> members;
 };
 
 class NativeList {
@@ -91,12 +91,12 @@ class NativeList {
     std::function<void(BaseScope&)> define;
   };
 
-  NativeList(std::initializer_list<Entry> entries) : entries_(entries) {}
+  NativeList(std::initializer_list<Entry> entries) : entries(entries) {}
   // Register enters the whole list into the scope, in order. A name that is there already is an error.
   void Register(BaseScope& scope) const;
 
  private:
-  std::vector<Entry> entries_;
+  std::vector<Entry> entries;
 };
 
 // RegisterEnum enters an enumeration of the records: its name, and its items as numbers.
@@ -112,13 +112,13 @@ class Arguments {
   Arguments& operator=(const Arguments&) = delete;
   ~Arguments();
 
-  DynVal& operator[](std::size_t index) const { return *values_[index]; }
+  DynVal& operator[](std::size_t index) const { return *values[index]; }
 
-  static constexpr int kMost = 16;
+  static constexpr int MOST = 16;
 
  private:
   Arguments() = default;
-  std::array<DynVal*, kMost> values_{};
+  std::array<DynVal*, MOST> values{};
 };
 
 // `is_host` is true for a parameter that refers to an object of the host, not to the value that the script passed.
@@ -183,12 +183,12 @@ struct ResultName<std::tuple<First, Rest...>> {
 template <class Base, class R, class... A>
 class Caller : public Base {
  public:
-  explicit Caller(const NativeFunction& function) : function_(function) {}
+  explicit Caller(const NativeFunction& function) : function(function) {}
 
  protected:
   R Call() const {
-    const Arguments args(function_);
-    const auto call = reinterpret_cast<R (*)(A...)>(function_.function);
+    const Arguments args(function);
+    const auto call = reinterpret_cast<R (*)(A...)>(function.function);
     return [&]<std::size_t... I>(std::index_sequence<I...>)->R {
       return call(Read<A>(args[I])...);
     }
@@ -196,7 +196,7 @@ class Caller : public Base {
   }
 
  private:
-  const NativeFunction& function_;
+  const NativeFunction& function;
 };
 
 template <class R, class... A>
@@ -219,14 +219,14 @@ class Node<OrFail<R>, A...> final : public Caller<BehaviorTreeTerminalNode, OrFa
   using Caller<BehaviorTreeTerminalNode, OrFail<R>, A...>::Caller;
   void init() override {
     OrFail<R> result = this->Call();
-    status_ = result ? BHS::SUCCESS : BHS::FAILURE;
+    status = result ? BHS::SUCCESS : BHS::FAILURE;
     if constexpr (!std::is_void_v<R>)
       if (result) Push(std::move(*result));
   }
-  BHS execute() override { return status_; }
+  BHS execute() override { return status; }
 
  private:
-  BHS status_ = BHS::SUCCESS;
+  BHS status = BHS::SUCCESS;
 };
 
 template <class... A>
@@ -235,13 +235,13 @@ class Node<Undo, A...> final : public Caller<BehaviorTreeTerminalNode, Undo, A..
   using Result = void;
   using Caller<BehaviorTreeTerminalNode, Undo, A...>::Caller;
   void init() override {
-    undo_.Now();  // run again before its block has ended
-    undo_ = this->Call();
+    undo.Now();  // run again before its block has ended
+    undo = this->Call();
   }
-  void defer() override { undo_.Now(); }
+  void defer() override { undo.Now(); }
 
  private:
-  Undo undo_;
+  Undo undo;
 };
 
 template <class R, class... A>
@@ -252,26 +252,26 @@ class Node<Wait<R>, A...> final : public Caller<BehaviorTreeTerminalNode, Wait<R
   using Result = R;
   using Caller<BehaviorTreeTerminalNode, Wait<R>, A...>::Caller;
   void init() override {
-    undo_.Now();
-    wait_ = this->Call();
+    undo.Now();
+    wait = this->Call();
   }
   BHS execute() override {
-    const auto state = wait_.Poll();
+    const auto state = wait.Poll();
     if (state == Wait<R>::State::Waiting) return BHS::RUNNING;
     if (state == Wait<R>::State::Failed) return BHS::FAILURE;
-    if constexpr (!std::is_void_v<R>) Push(wait_.TakeResult());
+    if constexpr (!std::is_void_v<R>) Push(wait.TakeResult());
     return BHS::SUCCESS;
   }
   void deinit() override {
-    if (!wait_) return;
-    undo_ = wait_.TakeKept();
-    wait_ = {};
+    if (!wait) return;
+    undo = wait.TakeKept();
+    wait = {};
   }
-  void defer() override { undo_.Now(); }
+  void defer() override { undo.Now(); }
 
  private:
-  Wait<R> wait_;
-  Undo undo_;
+  Wait<R> wait;
+  Undo undo;
 };
 
 // Describe is the type-free part: names and types of the parameters. Of a method's types the first is that of its
@@ -289,7 +289,7 @@ ScriptValue DefaultOf(const D& given) {
 template <class R, class... A, class... D>
 NativeFunction Declare(const char* name, R (*function)(A...), const char* const* params, std::size_t count,
                        const D&... defaults) {
-  static_assert(sizeof...(A) <= Arguments::kMost);
+  static_assert(sizeof...(A) <= Arguments::MOST);
   static_assert(sizeof...(D) <= sizeof...(A), "more defaults than parameters");
   NativeFunction row =
       Describe(name, ResultName<typename Node<R, A...>::Result>::Get(), {TypeNameOf<A>()...}, params, count);

@@ -56,10 +56,10 @@ class ObjectRef {
     Root* root = const_cast<std::remove_const_t<T>*>(object);
     if constexpr (std::is_same_v<Root, Object>) {
       ptr_ = SceneHandle::Pack(root);
-      how_ = &kInScene<void>;
+      how_ = &IN_SCENE<void>;
     } else {
       ptr_ = root;
-      how_ = &kBorrowed<Root>;
+      how_ = &BORROWED<Root>;
     }
   }
   // A shared pointer keeps the object alive.
@@ -68,7 +68,7 @@ class ObjectRef {
     using Root = typename HostRoot<T>::type;
     if (!object) return;
     ptr_ = Boxed<std::shared_ptr<Root>>::New(std::move(object));
-    how_ = &kShared<Root>;
+    how_ = &SHARED<Root>;
   }
   // Found looks the object up at every use: find() gives a pointer to the root of the object's class, none once the
   // object is gone.
@@ -76,7 +76,7 @@ class ObjectRef {
   static ObjectRef Found(Find find) {
     ObjectRef ref;
     ref.ptr_ = Boxed<Find>::New(std::move(find));
-    ref.how_ = &kFound<Find>;
+    ref.how_ = &FOUND<Find>;
     return ref;
   }
   // Box keeps a copy of the record, which no one will change.
@@ -84,7 +84,7 @@ class ObjectRef {
   static ObjectRef Box(R record) {
     ObjectRef ref;
     ref.ptr_ = Boxed<R>::New(std::move(record));
-    ref.how_ = &kBoxed<R>;
+    ref.how_ = &BOXED<R>;
     return ref;
   }
 
@@ -125,7 +125,7 @@ class ObjectRef {
   template <class T>
   T* TryGet() const {
     using Root = typename HostRoot<T>::type;
-    return how_ && how_->held == &kClass<Root> ? Cast<T>(static_cast<Root*>(how_->address(ptr_))) : nullptr;
+    return how_ && how_->held == &CLASS<Root> ? Cast<T>(static_cast<Root*>(how_->address(ptr_))) : nullptr;
   }
   // Unbox gives the record inside; none and other kinds are errors.
   template <class R>
@@ -135,18 +135,18 @@ class ObjectRef {
   }
   template <class R>
   bool Holds() const {
-    return how_ == &kBoxed<R>;
+    return how_ == &BOXED<R>;
   }
 
   std::string TypeName() const;  // empty for none
 
  private:
-  // The address of kClass stands for a class.
+  // The address of CLASS stands for a class.
   template <class T>
-  static inline const char kClass = 0;
+  static inline const char CLASS = 0;
 
   struct How {
-    const void* held;         // kClass of the root that address points to; of nothing for a record
+    const void* held;         // CLASS of the root that address points to; of nothing for a record
     void* (*address)(void*);  // none once the object is gone
     const std::type_info& (*type)(const void* address);
     void (*retain)(void*);
@@ -198,24 +198,24 @@ class ObjectRef {
   }
 
   template <class Root>
-  static inline const How kBorrowed{&kClass<Root>, [](void* ptr) { return ptr; }, TypeAt<Root>, nullptr, nullptr};
+  static inline const How BORROWED{&CLASS<Root>, [](void* ptr) { return ptr; }, TypeAt<Root>, nullptr, nullptr};
   template <class>
-  static inline const How kInScene{&kClass<Object>, SceneHandle::Find, TypeAt<Object>, nullptr, nullptr};
+  static inline const How IN_SCENE{&CLASS<Object>, SceneHandle::Find, TypeAt<Object>, nullptr, nullptr};
   template <class Root>
   static void* SharedAddress(void* ptr) {
     return static_cast<Boxed<std::shared_ptr<Root>>*>(ptr)->record.get();
   }
   template <class Root>
-  static inline const How kShared{&kClass<Root>, SharedAddress<Root>, TypeAt<Root>,
-                                  Boxed<std::shared_ptr<Root>>::Retain, Boxed<std::shared_ptr<Root>>::Release};
+  static inline const How SHARED{&CLASS<Root>, SharedAddress<Root>, TypeAt<Root>, Boxed<std::shared_ptr<Root>>::Retain,
+                                 Boxed<std::shared_ptr<Root>>::Release};
   template <class Find, class Root = std::remove_pointer_t<std::invoke_result_t<Find&>>>
-  static inline const How kFound{&kClass<Root>,
-                                 [](void* ptr) -> void* { return static_cast<Boxed<Find>*>(ptr)->record(); },
-                                 TypeAt<Root>, Boxed<Find>::Retain, Boxed<Find>::Release};
+  static inline const How FOUND{&CLASS<Root>,
+                                [](void* ptr) -> void* { return static_cast<Boxed<Find>*>(ptr)->record(); },
+                                TypeAt<Root>, Boxed<Find>::Retain, Boxed<Find>::Release};
   template <class R>
-  static inline const How kBoxed{nullptr, [](void* ptr) { return ptr; },
-                                 [](const void*) -> const std::type_info& { return typeid(R); }, Boxed<R>::Retain,
-                                 Boxed<R>::Release};
+  static inline const How BOXED{nullptr, [](void* ptr) { return ptr; },
+                                [](const void*) -> const std::type_info& { return typeid(R); }, Boxed<R>::Retain,
+                                Boxed<R>::Release};
 
   void* Address() const { return how_ ? how_->address(ptr_) : nullptr; }
   [[noreturn]] void FailCast(const std::type_info& wanted) const;

@@ -20,7 +20,7 @@ struct Box {
   ObjectRef (*change)(const ObjectRef& box, const Field& field, const DynVal& value);  // gives another box
 };
 
-void writeField(const Field& field, void* at, const DynVal& value);
+void WriteField(const Field& field, void* at, const DynVal& value);
 
 template <class R>
 constexpr Box BOX{
@@ -30,30 +30,30 @@ constexpr Box BOX{
     [](const ObjectRef& box) -> const void* { return &box.Unbox<R>(); },
     [](const ObjectRef& box, const Field& field, const DynVal& value) {
       R changed = box.Unbox<R>();
-      writeField(field, field.in(&changed), value);
+      WriteField(field, field.in(&changed), value);
       return ObjectRef::Box(std::move(changed));
     },
 };
 constexpr const Box* BOXES[] = {&BOX<ConfVEXA>, &BOX<ConfBillingItemRef>, &BOX<M3ConfPos>};
 
-// boxOf gives none for a class record, which scripts see as itself.
-const Box* boxOf(const RecordTable& record) {
+// BoxOf gives none for a class record, which scripts see as itself.
+const Box* BoxOf(const RecordTable& record) {
   for (const Box* box : BOXES)
     if (&box->record == &record) return box;
   return nullptr;
 }
 
-BaseMetaStruct& classRecord(const ObjectRef& value, const RecordTable& record) {
+BaseMetaStruct& ClassRecord(const ObjectRef& value, const RecordTable& record) {
   auto* object = value.Get<BaseMetaStruct>();
   if (!object) native::FailMissing(std::string(record.name));
-  if (!object->getTable().derivesFrom(record))
+  if (!object->getTable().DerivesFrom(record))
     throw Error(std::string(object->getTable().name) + " is no " + std::string(record.name));
   return *object;
 }
 
-const void* recordIn(const ObjectRef& value, const RecordTable& record) {
-  const Box* box = boxOf(record);
-  return box ? box->open(value) : &classRecord(value, record);
+const void* RecordIn(const ObjectRef& value, const RecordTable& record) {
+  const Box* box = BoxOf(record);
+  return box ? box->open(value) : &ClassRecord(value, record);
 }
 
 // ---- reading
@@ -62,7 +62,7 @@ const void* recordIn(const ObjectRef& value, const RecordTable& record) {
 // script holds one.
 struct Part {
   BaseMetaStruct* operator()() const {
-    const Box* box = boxOf(*record);
+    const Box* box = BoxOf(*record);
     const void* at = box ? box->open(owner) : owner.TryGet<BaseMetaStruct>();
     if (!at) return nullptr;
     at = field->in(at);
@@ -79,7 +79,7 @@ struct Part {
   std::size_t index = 0;
 };
 
-void readNumber(const Field& field, const void* at, DynVal& result) {
+void ReadNumber(const Field& field, const void* at, DynVal& result) {
   switch (field.kind) {
     case FieldKind::BOOL: return result.SetBool(*static_cast<const bool*>(at));
     case FieldKind::UINT8: return result.SetNum(*static_cast<const std::uint8_t*>(at));
@@ -93,37 +93,37 @@ void readNumber(const Field& field, const void* at, DynVal& result) {
   }
 }
 
-// readValue reads the value that lies at `at`: the field's own, or one of its list.
-void readValue(const Part& part, const void* at, DynVal& result) {
+// ReadValue reads the value that lies at `at`: the field's own, or one of its list.
+void ReadValue(const Part& part, const void* at, DynVal& result) {
   const Field& field = *part.field;
   if (field.kind == FieldKind::STRING) {
     result.SetStr(*static_cast<const std::string*>(at));
   } else if (field.kind != FieldKind::RECORD) {
-    readNumber(field, at, result);
-  } else if (const Box* box = boxOf(*field.record)) {
+    ReadNumber(field, at, result);
+  } else if (const Box* box = BoxOf(*field.record)) {
     result.SetObj(box->put(at));
   } else {
     result.SetObj(ObjectRef::Found(part));
   }
 }
 
-void readField(Part part, DynVal& result) {
-  const void* at = part.field->in(recordIn(part.owner, *part.record));
+void ReadField(Part part, DynVal& result) {
+  const void* at = part.field->in(RecordIn(part.owner, *part.record));
   const ListOps* list = part.field->list;
-  if (!list) return readValue(part, at, result);
+  if (!list) return ReadValue(part, at, result);
   DynValList* items = DynValList::New();
   result.SetObj(items);
   const ListOps::Span span = list->span(at);
   for (; part.index < span.count; ++part.index) {
     const Unheld item(DynVal::New());
-    readValue(part, span.first + part.index * list->stride, *item);
+    ReadValue(part, span.first + part.index * list->stride, *item);
     items->Add(item);
   }
 }
 
 // ---- writing
 
-void writeNumber(const Field& field, void* at, const DynVal& value) {
+void WriteNumber(const Field& field, void* at, const DynVal& value) {
   const double n = value.num();
   switch (field.kind) {
     case FieldKind::BOOL: *static_cast<bool*>(at) = value.bval(); break;
@@ -138,20 +138,20 @@ void writeNumber(const Field& field, void* at, const DynVal& value) {
   }
 }
 
-void writeValue(const Field& field, void* at, const DynVal& value) {
+void WriteValue(const Field& field, void* at, const DynVal& value) {
   if (field.kind == FieldKind::STRING) {
     *static_cast<std::string*>(at) = value.str();
   } else if (field.kind != FieldKind::RECORD) {
-    writeNumber(field, at, value);
-  } else if (!value.obj() && !boxOf(*field.record)) {
-    resetRecord({*field.record, at});
+    WriteNumber(field, at, value);
+  } else if (!value.obj() && !BoxOf(*field.record)) {
+    ResetRecord({*field.record, at});
   } else {
-    copyRecord({*field.record, at}, {*field.record, recordIn(value.obj(), *field.record)});
+    CopyRecord({*field.record, at}, {*field.record, RecordIn(value.obj(), *field.record)});
   }
 }
 
 // Items that a script read from the list go on as copies when the list is written anew.
-void takeOut(const ListOps::Span& list, std::size_t stride, DynValList& items) {
+void TakeOut(const ListOps::Span& list, std::size_t stride, DynValList& items) {
   for (int i = 0; i < items.Count(); ++i) {
     const auto* record = items[i]->obj().TryGet<BaseMetaStruct>();
     const auto* at = reinterpret_cast<const char*>(record);
@@ -161,17 +161,17 @@ void takeOut(const ListOps::Span& list, std::size_t stride, DynValList& items) {
 }
 
 // Texts and unsigned numbers are added to those already there; other lists are replaced.
-void writeList(const Field& field, void* list, const DynVal& value) {
+void WriteList(const Field& field, void* list, const DynVal& value) {
   DynValList* items = value.obj().Get<DynValList>();
   if (field.kind != FieldKind::STRING && field.kind != FieldKind::UINT32) {
-    if (items) takeOut(field.list->span(list), field.list->stride, *items);
+    if (items) TakeOut(field.list->span(list), field.list->stride, *items);
     field.list->resize(list, 0);
   }
   if (!items) native::FailMissing("list");
   std::size_t count = field.list->span(list).count;
   try {
     for (int i = 0; i < items->Count(); ++i, ++count)
-      writeValue(field, field.list->resize(list, count + 1) + count * field.list->stride, *(*items)[i]);
+      WriteValue(field, field.list->resize(list, count + 1) + count * field.list->stride, *(*items)[i]);
   } catch (...) {
     field.list->resize(list, count);
     throw;
@@ -179,16 +179,16 @@ void writeList(const Field& field, void* list, const DynVal& value) {
   items->TryDel();
 }
 
-void writeField(const Field& field, void* at, const DynVal& value) {
+void WriteField(const Field& field, void* at, const DynVal& value) {
   if (field.list)
-    writeList(field, at, value);
+    WriteList(field, at, value);
   else
-    writeValue(field, at, value);
+    WriteValue(field, at, value);
 }
 
 // ---- classes
 
-std::string typeName(const Field& field) {
+std::string TypeName(const Field& field) {
   const auto item = [&]() -> std::string_view {
     switch (field.kind) {
       case FieldKind::STRING: return "string";
@@ -205,27 +205,27 @@ std::string typeName(const Field& field) {
 
 Interpreter::FieldGetter getter(const RecordTable& record, const Field& field) {
   if (!field.localised) {
-    return [&](const DynVal& instance, DynVal& result) { readField({instance.obj(), &record, &field}, result); };
+    return [&](const DynVal& instance, DynVal& result) { ReadField({instance.obj(), &record, &field}, result); };
   }
   const Field& list = *record.find("_" + std::string(field.name));
   return [&](const DynVal& instance, DynVal& result) {
-    const void* at = recordIn(instance.obj(), record);
-    result.SetStr(localisedText(*static_cast<const std::string*>(field.in(at)),
+    const void* at = RecordIn(instance.obj(), record);
+    result.SetStr(LocalisedText(*static_cast<const std::string*>(field.in(at)),
                                 *static_cast<const std::vector<std::string>*>(list.in(at))));
   };
 }
 
 Interpreter::FieldSetter setter(const RecordTable& record, const Field& field) {
-  if (const Box* box = boxOf(record))
+  if (const Box* box = BoxOf(record))
     return
         [&, box](DynVal& instance, const DynVal& value) { instance.SetObj(box->change(instance.obj(), field, value)); };
   return [&](DynVal& instance, const DynVal& value) {
-    writeField(field, field.in(&classRecord(instance.obj(), record)), value);
+    WriteField(field, field.in(&ClassRecord(instance.obj(), record)), value);
   };
 }
 
 Interpreter::ClassCreator creator(const RecordTable& record) {
-  if (const Box* box = boxOf(record)) return [box](DynVal& instance) { instance.SetObj(box->make()); };
+  if (const Box* box = BoxOf(record)) return [box](DynVal& instance) { instance.SetObj(box->make()); };
   return [&](DynVal& instance) { instance.SetObj(ObjectRef(std::shared_ptr<BaseMetaStruct>(record.create()))); };
 }
 
@@ -236,10 +236,10 @@ void RegisterRecordClass(BaseScope& scope, const RecordTable& record) {
   const auto cls = derived ? std::make_shared<ClassBindSymbol>(HashedName(record.name), *scope.type(record.base->name),
                                                                creator(record))
                            : std::make_shared<ClassBindSymbol>(HashedName(record.name), creator(record));
-  for (const Field& field : record.ownFields()) {
+  for (const Field& field : record.OwnFields()) {
     if (field.localised && field.list) continue;
     const std::string_view name = field.localised ? field.name.substr(1) : field.name;
-    cls->define(std::make_shared<FieldSymbol>(HashedName(name), scope.type(typeName(field)), getter(record, field),
+    cls->define(std::make_shared<FieldSymbol>(HashedName(name), scope.type(TypeName(field)), getter(record, field),
                                               setter(record, field)));
   }
   scope.define(cls);

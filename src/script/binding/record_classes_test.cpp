@@ -13,7 +13,7 @@ namespace {
 class RecordClasses : public testing::Test {
  protected:
   RecordClasses() {
-    for (int group = 61; group <= 70; ++group) VEXA_AutoBindings_DLL::Register(group, scope_);
+    for (int group = 61; group <= 70; ++group) VEXA_AutoBindings_DLL::Register(group, scope);
   }
 
   ScriptValue New(const char* cls) {
@@ -34,12 +34,12 @@ class RecordClasses : public testing::Test {
   static int Count(const ScriptValue& list) { return list->obj().Get<DynValList>()->Count(); }
 
  private:
-  ClassSymbol& Class(const char* name) { return dynamic_cast<ClassSymbol&>(*scope_.resolve(name)); }
+  ClassSymbol& Class(const char* name) { return dynamic_cast<ClassSymbol&>(*scope.resolve(name)); }
   FieldSymbol& Member(const char* cls, const char* field) {
     return dynamic_cast<FieldSymbol&>(*Class(cls).ResolveMember(field));
   }
 
-  GlobalScope scope_;
+  GlobalScope scope;
 };
 
 TEST_F(RecordClasses, ANewRecordHoldsItsDefaultsAndTakesNumbersOfItsRange) {

@@ -12,7 +12,7 @@ DynVal* DynVal::NewStr(std::string_view s) {
   DynVal* value = New();
   value->_type = STRING;
   value->_str = s;
-  value->has_rest_ = true;
+  value->has_rest = true;
   return value;
 }
 
@@ -26,7 +26,7 @@ void DynVal::SetStr(std::string_view s) {
   Reset();
   _type = STRING;
   _str = s;
-  has_rest_ = true;
+  has_rest = true;
 }
 
 void DynVal::SetNumbers(double a, double b, double c, double d, double e) {
@@ -36,13 +36,13 @@ void DynVal::SetNumbers(double a, double b, double c, double d, double e) {
   _num3 = c;
   _num4 = d;
   _num5 = e;
-  has_rest_ = true;
+  has_rest = true;
 }
 
 void DynVal::ResetRest() {
   _num2 = _num3 = _num4 = _num5 = 0;
   _str.clear();
-  has_rest_ = false;
+  has_rest = false;
 }
 
 void DynVal::CopyRest(const DynVal& other) {
@@ -51,7 +51,7 @@ void DynVal::CopyRest(const DynVal& other) {
   _num4 = other._num4;
   _num5 = other._num5;
   _str = other._str;
-  has_rest_ = other.has_rest_;
+  has_rest = other.has_rest;
 }
 
 void DynVal::SetObj(ObjectRef object) {
@@ -111,11 +111,11 @@ void DynVal::MoveCounts(const DynVal& other) {
 }
 
 void DynVal::RefModObject(int op) {
-  if (op & kObjRetain)
+  if (op & OBJ_RETAIN)
     _refc->Retain();
-  else if (op & kObjRelease)
+  else if (op & OBJ_RELEASE)
     _refc->Release(true);
-  else if (op & kObjReleaseKeep)
+  else if (op & OBJ_RELEASE_KEEP)
     _refc->Release(false);
   else
     _refc->TryDel();
@@ -145,7 +145,7 @@ void DynVal::FailDel(const DynVal& value) {
   throw Error("Deleting invalid object, refs " + std::to_string(value._refs));
 }
 void DynVal::FailBalance() {
-  throw Error("Unbalanced New/Del " + std::to_string(pooled_) + " " + std::to_string(pool_miss));
+  throw Error("Unbalanced New/Del " + std::to_string(pooled) + " " + std::to_string(pool_miss));
 }
 
 std::string NumberText(double number) {
@@ -195,23 +195,23 @@ void GiveBack(std::vector<T*>& pool, std::int32_t misses, T* item) {
 
 DynValList* DynValList::New() {
   DynValList* list = TakePooled(pool, pool_miss);
-  list->count_.Take();
+  list->count.Take();
   return list;
 }
 
 void DynValList::Del(DynValList* list) {
-  list->count_.Rest();
+  list->count.Rest();
   list->Clear();
   GiveBack(pool, pool_miss, list);
 }
 
 void DynValList::Release(bool can_del) {
-  count_.Remove();
+  count.Remove();
   if (can_del) TryDel();
 }
 
 bool DynValList::TryDel() {
-  if (count_.refs != 0) return false;
+  if (count.refs != 0) return false;
   Del(this);
   return true;
 }
@@ -261,7 +261,7 @@ void DynValList::Clear() {
 
 DynValDict* DynValDict::New() {
   DynValDict* dict = TakePooled(pool, pool_miss);
-  dict->count_.Take();
+  dict->count.Take();
   return dict;
 }
 
@@ -270,33 +270,33 @@ DynValDict::~DynValDict() {
 }
 
 void DynValDict::Del(DynValDict* dict) {
-  dict->count_.Rest();
+  dict->count.Rest();
   dict->Clear();
   GiveBack(pool, pool_miss, dict);
 }
 
 void DynValDict::Release(bool can_del) {
-  count_.Remove();
+  count.Remove();
   if (can_del) TryDel();
 }
 
 bool DynValDict::TryDel() {
-  if (count_.refs != 0) return false;
+  if (count.refs != 0) return false;
   Del(this);
   return true;
 }
 
 void DynValDict::Index() {
-  if (!index_.empty()) {
-    index_[vars.back().name] = vars.back().value;
+  if (!index.empty()) {
+    index[vars.back().name] = vars.back().value;
     return;
   }
-  for (const Entry& entry : vars) index_[entry.name] = entry.value;
+  for (const Entry& entry : vars) index[entry.name] = entry.value;
 }
 
 DynVal* DynValDict::TryGetIndexed(std::uint64_t name) const {
-  const auto found = index_.find(name);
-  return found == index_.end() ? nullptr : found->second;
+  const auto found = index.find(name);
+  return found == index.end() ? nullptr : found->second;
 }
 
 DynVal* DynValDict::Get(const HashedName& name) const {
@@ -311,7 +311,7 @@ void DynValDict::CopyFrom(const DynValDict& other) {
 void DynValDict::Clear() {
   for (const Entry& entry : vars) entry.value->Release();
   vars.clear();
-  if (!index_.empty()) index_.clear();
+  if (!index.empty()) index.clear();
 }
 
 }  // namespace game

@@ -55,25 +55,25 @@ class alignas(64) DynVal {
 
   // These bits say what RefMod does: first to the object inside, then to the value; at most one of each.
   enum : int {
-    kRetain = 1,
-    kRelease = 2,      // the last holder gives the value back
-    kReleaseKeep = 4,  // never gives it back
-    kDiscard = 8,      // gives it back if nobody took it
-    kObjRetain = 0x10,
-    kObjRelease = 0x20,
-    kObjReleaseKeep = 0x40,
-    kObjDiscard = 0x80,
+    RETAIN = 1,
+    RELEASE = 2,       // the last holder gives the value back
+    RELEASE_KEEP = 4,  // never gives it back
+    DISCARD = 8,       // gives it back if nobody took it
+    OBJ_RETAIN = 0x10,
+    OBJ_RELEASE = 0x20,
+    OBJ_RELEASE_KEEP = 0x40,
+    OBJ_DISCARD = 0x80,
   };
 
   static DynVal* New() {
-    if (!first_) return Make();
-    DynVal* value = first_;
-    first_ = value->next_;
-    if (first_)
-      __builtin_prefetch(first_);
+    if (!first) return Make();
+    DynVal* value = first;
+    first = value->next;
+    if (first)
+      __builtin_prefetch(first);
     else
-      last_ = nullptr;
-    --pooled_;
+      last = nullptr;
+    --pooled;
     value->Reset();
     value->_refs = 0;
     return value;
@@ -104,7 +104,7 @@ class alignas(64) DynVal {
     _type = NONE;
     _num = 0;
     _obj.Clear();
-    if (has_rest_) ResetRest();
+    if (has_rest) ResetRest();
   }
   void SetNum(double n) {
     Reset();
@@ -139,7 +139,7 @@ class alignas(64) DynVal {
     _type = other._type;
     _num = other._num;
     _obj = other._obj;
-    if (has_rest_ || other.has_rest_) CopyRest(other);
+    if (has_rest || other.has_rest) CopyRest(other);
     _refc = other._refc;
   }
   // Assign copies the content for all holders: each gives up the old counted object and gets the new one.
@@ -172,28 +172,28 @@ class alignas(64) DynVal {
 
   void RefMod(int op) {
     if (_refc && (op & 0xF0)) RefModObject(op);
-    if (op & kRetain) {
+    if (op & RETAIN) {
       if (_refs == -1) FailState();
       ++_refs;
-    } else if (op & (kRelease | kReleaseKeep)) {
+    } else if (op & (RELEASE | RELEASE_KEEP)) {
       if (_refs <= 0) FailRelease();
-      if (--_refs == 0 && (op & kRelease)) Del(this);
-    } else if ((op & kDiscard) && _refs == 0) {
+      if (--_refs == 0 && (op & RELEASE)) Del(this);
+    } else if ((op & DISCARD) && _refs == 0) {
       Del(this);
     }
   }
-  void Retain() { RefMod(kRetain | kObjRetain); }
-  void Release() { RefMod(kRelease | kObjRelease); }
+  void Retain() { RefMod(RETAIN | OBJ_RETAIN); }
+  void Release() { RefMod(RELEASE | OBJ_RELEASE); }
 
   static void Del(DynVal* value) {
     if (value->_refs != 0) FailDel(*value);
     value->_refs = -1;
-    if (!first_) PoolAlloc(1);
+    if (!first) PoolAlloc(1);
     Put(value);
-    if (pooled_ > pool_miss) FailBalance();
+    if (pooled > pool_miss) FailBalance();
   }
   static void PoolAlloc(int n);
-  static int PoolCount() { return pooled_; }
+  static int PoolCount() { return pooled; }
   static inline std::int32_t pool_miss = 0;  // values ever made
 
  private:
@@ -201,10 +201,10 @@ class alignas(64) DynVal {
   DynVal(const DynVal&) = delete;
   static DynVal* Make();
   static void Put(DynVal* value) {
-    value->next_ = nullptr;
-    (last_ ? last_->next_ : first_) = value;
-    last_ = value;
-    ++pooled_;
+    value->next = nullptr;
+    (last ? last->next : first) = value;
+    last = value;
+    ++pooled;
   }
   void RefModObject(int op);
   void MoveCounts(const DynVal& other);
@@ -217,34 +217,34 @@ class alignas(64) DynVal {
 
   std::int32_t _refs = -1;  // holders; -1 while pooled
   std::uint8_t _type = NONE;
-  bool has_rest_ = false;             // most values never touch what lies behind next_
+  bool has_rest = false;              // most values never touch what lies behind next
   DynValRefcounted* _refc = nullptr;  // the object inside, if it counts its holders
   double _num = 0;
   ObjectRef _obj;
-  DynVal* next_ = nullptr;  // in the pool
+  DynVal* next = nullptr;  // in the pool
 
   double _num2 = 0, _num3 = 0, _num4 = 0, _num5 = 0;
   std::string _str;
 
   // The pool is a list, oldest first.
-  static inline DynVal* first_ = nullptr;
-  static inline DynVal* last_ = nullptr;
-  static inline std::int32_t pooled_ = 0;
+  static inline DynVal* first = nullptr;
+  static inline DynVal* last = nullptr;
+  static inline std::int32_t pooled = 0;
 };
 
 // Unheld gives a value back at the end of the block if nobody took it meanwhile, also when an error leaves it.
 class Unheld {
  public:
-  explicit Unheld(DynVal* value) : value_(value) {}
+  explicit Unheld(DynVal* value) : value(value) {}
   Unheld(const Unheld&) = delete;
   Unheld& operator=(const Unheld&) = delete;
-  ~Unheld() { value_->RefMod(DynVal::kDiscard | DynVal::kObjDiscard); }
-  DynVal* operator->() const { return value_; }
-  DynVal& operator*() const { return *value_; }
-  operator DynVal*() const { return value_; }
+  ~Unheld() { value->RefMod(DynVal::DISCARD | DynVal::OBJ_DISCARD); }
+  DynVal* operator->() const { return value; }
+  DynVal& operator*() const { return *value; }
+  operator DynVal*() const { return value; }
 
  private:
-  DynVal* value_;
+  DynVal* value;
 };
 
 // NumberText writes 3 as "3" and 0.5 as "0.5": the shortest text that reads back as the same number.
@@ -254,7 +254,7 @@ class DynValList final : public DynValRefcounted {
  public:
   static DynValList* New();
   static void Del(DynValList* list);
-  void Retain() override { count_.Add(); }
+  void Retain() override { count.Add(); }
   void Release(bool can_del) override;
   bool TryDel() override;
 
@@ -268,7 +268,7 @@ class DynValList final : public DynValRefcounted {
   bool Contains(const DynVal* value) const { return IndexOf(value) >= 0; }
   void Clear();
 
-  std::int32_t Refs() const { return count_.refs; }
+  std::int32_t Refs() const { return count.refs; }
   static int PoolCount() { return static_cast<int>(pool.size()); }
   static inline std::int32_t pool_miss = 0;
 
@@ -276,7 +276,7 @@ class DynValList final : public DynValRefcounted {
   std::size_t Checked(int index) const;
 
   std::vector<DynVal*> lst;
-  HolderCount count_;
+  HolderCount count;
   static inline auto& pool = *new std::vector<DynValList*>;  // never destroyed: values outlive all statics
 };
 
@@ -294,7 +294,7 @@ class DynValDict final : public DynValRefcounted {
   ~DynValDict();
   static DynValDict* New();
   static void Del(DynValDict* dict);
-  void Retain() override { count_.Add(); }
+  void Retain() override { count.Add(); }
   void Release(bool can_del) override;
   bool TryDel() override;
 
@@ -307,11 +307,11 @@ class DynValDict final : public DynValRefcounted {
   // Adopt takes a new variable together with the hold that the caller has on its value.
   void Adopt(std::uint64_t name, DynVal* value) {
     vars.push_back({name, value});
-    if (vars.size() > kSearched) Index();
+    if (vars.size() > SEARCHED) Index();
   }
   void Set(const HashedName& name, DynVal* value) { Set(name.n, value); }
   DynVal* TryGet(std::uint64_t name) const {
-    if (vars.size() > kSearched) return TryGetIndexed(name);
+    if (vars.size() > SEARCHED) return TryGetIndexed(name);
     for (const Entry& entry : vars)
       if (entry.name == name) return entry.value;
     return nullptr;
@@ -323,19 +323,19 @@ class DynValDict final : public DynValRefcounted {
 
   int Count() const { return static_cast<int>(vars.size()); }
   const std::vector<Entry>& Entries() const { return vars; }
-  std::int32_t Refs() const { return count_.refs; }
+  std::int32_t Refs() const { return count.refs; }
   static int PoolCount() { return static_cast<int>(pool.size()); }
   static inline std::int32_t pool_miss = 0;
 
  private:
-  // kSearched is the size up to which a walk over the entries beats hashing.
-  static constexpr std::size_t kSearched = 16;
+  // SEARCHED is the size up to which a walk over the entries beats hashing.
+  static constexpr std::size_t SEARCHED = 16;
   DynVal* TryGetIndexed(std::uint64_t name) const;
   void Index();
 
   std::vector<Entry> vars;
-  std::unordered_map<std::uint64_t, DynVal*> index_;  // of big tables
-  HolderCount count_;
+  std::unordered_map<std::uint64_t, DynVal*> index;  // of big tables
+  HolderCount count;
   static inline auto& pool = *new std::vector<DynValDict*>;
 };
 

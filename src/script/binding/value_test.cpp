@@ -16,7 +16,7 @@ TEST(DynVal, TextForms) {
   };
   for (const auto& [value, text] : cases) {
     EXPECT_EQ(value->ToString(), text);
-    value->RefMod(DynVal::kDiscard);
+    value->RefMod(DynVal::DISCARD);
   }
 }
 
@@ -32,7 +32,7 @@ TEST(DynVal, OnlyTheNumberOneIsTrue) {
 
 TEST(DynVal, CountsItsHolders) {
   DynVal* value = DynVal::NewNum(1);
-  EXPECT_EQ(ErrorOf([&] { value->RefMod(DynVal::kRelease); }), "Double free");
+  EXPECT_EQ(ErrorOf([&] { value->RefMod(DynVal::RELEASE); }), "Double free");
   value->Retain();
   value->Release();
   EXPECT_EQ(value->num(), 1) << "stays readable until the pool hands it out again";
@@ -42,7 +42,7 @@ TEST(DynVal, CountsItsHolders) {
 
 TEST(DynVal, ThePoolHandsOutTheOldestFirst) {
   DynVal* first = DynVal::NewNum(1);
-  first->RefMod(DynVal::kDiscard);
+  first->RefMod(DynVal::DISCARD);
   const Unheld next(DynVal::NewNum(2));
   EXPECT_NE(first, static_cast<DynVal*>(next)) << "even a pool that was empty keeps a fresh one back";
   EXPECT_EQ(first->num(), 1);

@@ -186,7 +186,7 @@ Expr New(Name cls) {
 Expr List(std::vector<Expr> items) {
   return Expr([=](Writer& writer, Records& records) {
     AST_JsonArr array;
-    array.ntype = kArray;
+    array.ntype = ARRAY;
     for (const Expr& item : items) {
       if (!array.children.empty()) array.children.emplace_back(AST_JsonArrAddItem());
       array.children.push_back(writer.Value(item));
@@ -200,7 +200,7 @@ Expr At(const Expr& list, const Expr& index) {
   return Expr([=](Writer& writer, Records& records) {
     records.push_back(writer.Value(list));
     records.push_back(writer.Value(index));
-    records.emplace_back(Access(EnumCall::ARR_IDX, "", kArray));
+    records.emplace_back(Access(EnumCall::ARR_IDX, "", ARRAY));
     return 1;
   });
 }
@@ -208,7 +208,7 @@ Expr At(const Expr& list, const Expr& index) {
 Expr Count(const Expr& list) {
   return Expr([=](Writer& writer, Records& records) {
     records.push_back(writer.Value(list));
-    records.emplace_back(Access(EnumCall::MVAR, "Count", kArray));
+    records.emplace_back(Access(EnumCall::MVAR, "Count", ARRAY));
     return 1;
   });
 }
@@ -279,7 +279,7 @@ Stmt SetMember(const Expr& object, Name field, const Expr& value) {
 Stmt SetAt(const Expr& list, const Expr& index, const Expr& value) {
   return Stmt([=](Writer& writer, Records& records) {
     for (const Expr& part : {value, list, index}) records.push_back(writer.Value(part));
-    records.emplace_back(Access(EnumCall::ARR_IDXW, "", kArray));
+    records.emplace_back(Access(EnumCall::ARR_IDXW, "", ARRAY));
     return 0;
   });
 }

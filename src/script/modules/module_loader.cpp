@@ -21,7 +21,7 @@ void Verify(MetaIoError code) {
 }
 
 Poly<IMetaStruct> MakeRecord(std::uint32_t class_id) {
-  const RecordTable* table = findById(recordsMadeBy("vexa"), class_id);
+  const RecordTable* table = FindById(RecordsMadeBy("vexa"), class_id);
   return Poly<IMetaStruct>(table ? table->create() : nullptr);
 }
 
@@ -69,9 +69,9 @@ std::string_view ModuleLoader::DecodeBin(const Entry& entry) {
       if (size > MAX_MODULE_SIZE) throw Error("A script module of " + std::to_string(size) + " bytes");
       auto plain = FromLz4(entry.payload.substr(4), size);
       if (!plain) throw Error("A compressed script module is malformed");
-      return decoded_ = std::move(*plain);
+      return decoded = std::move(*plain);
     }
-    case ModuleBinaryFormat::FMT_FILE_REF: return decoded_ = ReadReferencedFile(std::string(entry.payload));
+    case ModuleBinaryFormat::FMT_FILE_REF: return decoded = ReadReferencedFile(std::string(entry.payload));
   }
   throw Error("Unknown format: " + std::to_string(std::int32_t(entry.format)));
 }

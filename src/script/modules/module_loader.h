@@ -48,7 +48,7 @@ class ModuleLoader final : public IModuleLoader {
   std::string source;
   bool strict;
   std::unordered_map<std::uint64_t, Entry> entries;
-  std::string decoded_;  // the module being read
+  std::string decoded;  // the module being read
 };
 
 // `retired_modules` has the trees of earlier loads. Functions that the game still holds refer to them.

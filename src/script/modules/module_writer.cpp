@@ -14,11 +14,11 @@ AST_Module Writer::WriteModule() {
   tree.name = module_.name;
   Records functions;
   for (Module::Func& function : module_.functions) functions.emplace_back(WriteFunction(function));
-  where_ = "its globals";
+  where = "its globals";
   for (const Stmt& statement : module_.globals) statement.write(*this, functions);
-  if (!imports_.empty()) {
+  if (!imports.empty()) {
     AST_Import import;
-    import.modules.assign(imports_.begin(), imports_.end());
+    import.modules.assign(imports.begin(), imports.end());
     tree.children.emplace_back(std::move(import));
   }
   std::move(functions.begin(), functions.end(), std::back_inserter(tree.children));
@@ -28,7 +28,7 @@ AST_Module Writer::WriteModule() {
 Poly<AST_Base> Writer::Value(const Expr& expr) {
   Records records;
   const int values = expr.write(*this, records);
-  if (values != 1 && !draft_) Fail("a value is needed, not " + std::to_string(values));
+  if (values != 1 && !draft) Fail("a value is needed, not " + std::to_string(values));
   return One(std::move(records));
 }
 
@@ -58,7 +58,7 @@ Records Writer::Branches(const Body& body) {
 }
 
 int Writer::WriteCall(const Name& function, const std::vector<Expr>& args, Records& records) {
-  line_ = function.line;
+  line = function.line;
   AST_Call call = Access(EnumCall::FUNC, function.text);
   int results = 0;
   if (const Module::Func* script = FindScript(function.text, call)) {
@@ -67,7 +67,7 @@ int Writer::WriteCall(const Name& function, const std::vector<Expr>& args, Recor
     PassArgs(call, args, int(script->params.size()), int(defaults));
     results = script->has_result;
   } else {
-    const auto* native = dynamic_cast<const FuncBindSymbol*>(symbols_.resolve(HashedName(function.text)));
+    const auto* native = dynamic_cast<const FuncBindSymbol*>(symbols.resolve(HashedName(function.text)));
     if (!native) Fail("no function " + function.text);
     results = PassNativeArgs(call, args, *native);
   }
@@ -76,7 +76,7 @@ int Writer::WriteCall(const Name& function, const std::vector<Expr>& args, Recor
 }
 
 int Writer::WriteMethod(const Expr& object, const Name& method, const std::vector<Expr>& args, Records& records) {
-  line_ = method.line;
+  line = method.line;
   const auto& [cls, member] = FindMember(method.text);
   const auto* native = dynamic_cast<const FuncBindSymbol*>(member);
   if (!native) Fail(method.text + " is no method");
@@ -88,22 +88,22 @@ int Writer::WriteMethod(const Expr& object, const Name& method, const std::vecto
 }
 
 AST_Call Writer::MemberAccess(EnumCall type, const Name& field) {
-  line_ = field.line;
+  line = field.line;
   const auto& [cls, member] = FindMember(field.text);
   if (!dynamic_cast<const FieldSymbol*>(member)) Fail(field.text + " is no field");
   return Access(type, member->name.s, cls);
 }
 
 std::uint32_t Writer::FindClass(const Name& cls) {
-  line_ = cls.line;
-  if (!dynamic_cast<const ClassSymbol*>(symbols_.resolve(HashedName(cls.text)))) Fail("no class " + cls.text);
+  line = cls.line;
+  if (!dynamic_cast<const ClassSymbol*>(symbols.resolve(HashedName(cls.text)))) Fail("no class " + cls.text);
   return HashedName::Hash(cls.text);
 }
 
 AST_Call Writer::FunctionValue(const Name& function) {
-  line_ = function.line;
+  line = function.line;
   AST_Call call = Access(EnumCall::FUNC2VAR, function.text);
-  if (!FindScript(function.text, call) && !symbols_.resolve(HashedName(function.text)))
+  if (!FindScript(function.text, call) && !symbols.resolve(HashedName(function.text)))
     Fail("no function " + function.text);
   return call;
 }
@@ -111,37 +111,37 @@ AST_Call Writer::FunctionValue(const Name& function) {
 AST_LambdaDecl Writer::WriteLambda(const std::vector<Var>& params, const Body& body,
                                    const std::vector<Var>& by_reference) {
   AST_LambdaDecl lambda;
-  const std::set<std::string> outer_variables = std::exchange(variables_, {});
-  const std::set<std::string> further_out = std::exchange(around_, outer_variables);
-  const bool outer_result = std::exchange(has_result_, false);
+  const std::set<std::string> outer_variables = std::exchange(variables, {});
+  const std::set<std::string> further_out = std::exchange(around, outer_variables);
+  const bool outer_result = std::exchange(has_result, false);
   const std::vector<Param> named(params.begin(), params.end());
   WriteParamsAndBody(lambda, named, body);
-  Declare(lambda, "lambda " + std::to_string(++lambdas_));
-  for (const std::string& variable : variables_) {
+  Declare(lambda, "lambda " + std::to_string(++lambdas));
+  for (const std::string& variable : variables) {
     const bool own = std::any_of(params.begin(), params.end(), [&](const Var& v) { return v.name == variable; });
     if (own || !outer_variables.count(variable)) continue;
     const bool ref =
         std::any_of(by_reference.begin(), by_reference.end(), [&](const Var& v) { return v.name == variable; });
     AST_UseParam& captured = lambda.useparams.emplace_back();
-    captured.nname = HashedName::Hash(variable) | (ref ? kByReference : 0);
+    captured.nname = HashedName::Hash(variable) | (ref ? BY_REFERENCE : 0);
     captured.name = variable;
   }
-  variables_ = outer_variables;
-  around_ = further_out;
-  has_result_ = outer_result;
+  variables = outer_variables;
+  around = further_out;
+  has_result = outer_result;
   return lambda;
 }
 
 // A lambda in another one gets only what that one has named before.
 AST_Call Writer::Variable(EnumCall type, const std::string& name) {
-  if (type == EnumCall::VAR && !variables_.contains(name) && !around_.contains(name))
+  if (type == EnumCall::VAR && !variables.contains(name) && !around.contains(name))
     Fail("nothing has set " + name + " before");
-  variables_.insert(name);
+  variables.insert(name);
   return Access(type, name);
 }
 
 void Writer::Fail(const std::string& what) const {
-  throw Error("Script " + module_.name + ", " + where_ + ", line " + std::to_string(line_) + ": " + what);
+  throw Error("Script " + module_.name + ", " + where + ", line " + std::to_string(line) + ": " + what);
 }
 
 Poly<AST_Base> Writer::One(Records records) {
@@ -150,13 +150,13 @@ Poly<AST_Base> Writer::One(Records records) {
 }
 
 AST_FuncDecl Writer::WriteFunction(Module::Func& function) {
-  where_ = function.name;
-  variables_.clear();
-  has_result_ = false;
+  where = function.name;
+  variables.clear();
+  has_result = false;
   AST_FuncDecl decl;
   WriteParamsAndBody(decl, function.params, function.body);
   Declare(decl, function.name);
-  function.has_result = has_result_;
+  function.has_result = has_result;
   return decl;
 }
 
@@ -169,9 +169,9 @@ void Writer::Declare(AST_FuncDecl& decl, const std::string& name) const {
 void Writer::WriteParamsAndBody(AST_FuncDecl& decl, const std::vector<Param>& params, const Body& body) {
   Records declared;
   for (const Param& param : params) {
-    variables_.insert(param.name);
+    variables.insert(param.name);
     AST_VarDecl record;
-    record.nname = HashedName::Hash(param.name) | (param.by_reference ? kByReference : 0);
+    record.nname = HashedName::Hash(param.name) | (param.by_reference ? BY_REFERENCE : 0);
     record.name = param.name;
     if (param.initial) record.children.push_back(Value(*param.initial));
     declared.emplace_back(std::move(record));
@@ -184,11 +184,11 @@ const Module::Func* Writer::FindScript(const std::string& name, AST_Call& call) 
   const auto colon = name.rfind(':');
   const std::string in = colon == name.npos ? module_.name : name.substr(0, colon);
   const std::string function = colon == name.npos ? name : name.substr(colon + 1);
-  for (const Module& module : modules_) {
+  for (const Module& module : modules) {
     if (module.name != in) continue;
     for (const Module::Func& found : module.functions) {
       if (found.name != function) continue;
-      if (&module != &module_) imports_.insert(module.Id());
+      if (&module != &module_) imports.insert(module.Id());
       call.nname1 = HashedName::Hash(function);
       call.nname2 = module.Id();
       call.name = function;
@@ -201,7 +201,7 @@ const Module::Func* Writer::FindScript(const std::string& name, AST_Call& call) 
 std::pair<std::uint32_t, const Symbol*> Writer::FindMember(const std::string& name) {
   const auto dot = name.find('.');
   const std::string cls = name.substr(0, dot);
-  const auto* symbol = dynamic_cast<const ClassSymbol*>(symbols_.resolve(HashedName(cls)));
+  const auto* symbol = dynamic_cast<const ClassSymbol*>(symbols.resolve(HashedName(cls)));
   if (!symbol) Fail("no class " + cls);
   const Symbol* member = dot == name.npos ? nullptr : symbol->ResolveMember(HashedName(name.substr(dot + 1)));
   if (!member) Fail("no member " + name);
@@ -219,7 +219,7 @@ void Writer::PassArgs(AST_Call& call, const std::vector<Expr>& args, int params,
   if (passed > params || passed < params - defaults)
     Fail(call.name + " takes " + std::to_string(params - defaults) + " to " + std::to_string(params) +
          " arguments, not " + std::to_string(passed));
-  call.line_num = line_;
+  call.line_num = line;
   call.cargs_bits = std::uint32_t(passed);
   const int first_default = params - defaults;
   for (int i = passed; i < params; ++i) call.cargs_bits |= 1u << (FuncArgsInfo::ARGS_NUM_BITS + i - first_default);

@@ -36,13 +36,13 @@ inline AST_Call Access(EnumCall type, std::string_view name, std::uint32_t scope
   return call;
 }
 
-inline const std::uint32_t kArray = HashedName::Hash("[]");
+inline const std::uint32_t ARRAY = HashedName::Hash("[]");
 
 class Writer {
  public:
   // A draft finds out which functions have a result, and doesn't know it before.
   Writer(std::vector<Module>& modules, Module& module, const BaseScope& symbols, bool draft)
-      : modules_(modules), module_(module), symbols_(symbols), draft_(draft) {}
+      : modules(modules), module_(module), symbols(symbols), draft(draft) {}
 
   AST_Module WriteModule();
 
@@ -61,8 +61,8 @@ class Writer {
   AST_Call FunctionValue(const Name& function);
   AST_LambdaDecl WriteLambda(const std::vector<Var>& params, const Body& body, const std::vector<Var>& by_reference);
   AST_Call Variable(EnumCall type, const std::string& name);
-  std::string HiddenVariable() { return "#" + std::to_string(++hidden_); }
-  void SetHasResult() { has_result_ = true; }
+  std::string HiddenVariable() { return "#" + std::to_string(++hidden); }
+  void SetHasResult() { has_result = true; }
   [[noreturn]] void Fail(const std::string& what) const;
 
  private:
@@ -76,18 +76,18 @@ class Writer {
   int PassNativeArgs(AST_Call& call, const std::vector<Expr>& args, const FuncBindSymbol& native);
   void PassArgs(AST_Call& call, const std::vector<Expr>& args, int params, int defaults);
 
-  std::vector<Module>& modules_;
+  std::vector<Module>& modules;
   Module& module_;
-  const BaseScope& symbols_;
-  const bool draft_;
-  std::string where_;
-  std::uint32_t line_ = 0;
-  std::set<std::string> variables_;  // that the function has named so far
-  std::set<std::string> around_;     // that a lambda can take along
-  std::set<std::uint32_t> imports_;
-  bool has_result_ = false;
-  int lambdas_ = 0;
-  int hidden_ = 0;
+  const BaseScope& symbols;
+  const bool draft;
+  std::string where;
+  std::uint32_t line = 0;
+  std::set<std::string> variables;  // that the function has named so far
+  std::set<std::string> around;     // that a lambda can take along
+  std::set<std::uint32_t> imports;
+  bool has_result = false;
+  int lambdas = 0;
+  int hidden = 0;
 };
 
 }  // namespace game::vexa

@@ -21,7 +21,7 @@ void AddNew(SymbolsDictionary& symbols, SymbolPtr symbol, const Scope& scope) {
 
 const Type* TypeRef::Get() const {
   if (type_ || name.n == 0) return type_;
-  Symbol* symbol = (bindings_ ? *bindings_ : Interpreter::instance().Symbols()).resolve(name);
+  Symbol* symbol = (bindings ? *bindings : Interpreter::instance().Symbols()).resolve(name);
   if (!symbol) return nullptr;
   type_ = dynamic_cast<const Type*>(symbol);
   if (!type_) throw Error("Invalid cast: " + name.ToString() + " is no type");
@@ -120,17 +120,17 @@ bool ClassSymbol::IsSubclassOf(const ClassSymbol& other) const {
 }
 
 void FuncType::AddArg(TypeRefPtr type, bool is_ref) {
-  args_text_ += (arg_types.empty() ? "" : ",") + std::string(is_ref ? "ref " : "") + type->name.s;
+  args_text += (arg_types.empty() ? "" : ",") + std::string(is_ref ? "ref " : "") + type->name.s;
   arg_types.push_back(std::move(type));
   Update();
 }
 
 void FuncType::Update() {
-  name = (ret_type ? ret_type->name.s : "") + "^(" + args_text_ + ")";
+  name = (ret_type ? ret_type->name.s : "") + "^(" + args_text + ")";
 }
 
 FuncSymbol::FuncSymbol(HashedName name, TypeRefPtr ret_type, const Scope* enclosing)
-    : ScopedSymbol(std::move(name), enclosing), func_type_(std::move(ret_type)) {
+    : ScopedSymbol(std::move(name), enclosing), func_type(std::move(ret_type)) {
   SignatureChanged();
 }
 
@@ -146,7 +146,7 @@ void FuncBindSymbol::define(SymbolPtr symbol) {
   const HashedName name = symbol->name;
   FuncSymbol::define(std::move(symbol));
   DefineArg(name);
-  func_type_.AddArg(args.back()->type, args.back()->is_ref);
+  func_type.AddArg(args.back()->type, args.back()->is_ref);
   SignatureChanged();
 }
 

@@ -49,7 +49,7 @@ class Scope {
 class TypeRef {
  public:
   TypeRef() = default;
-  TypeRef(const BaseScope* bindings, HashedName name) : name(std::move(name)), bindings_(bindings) {}
+  TypeRef(const BaseScope* bindings, HashedName name) : name(std::move(name)), bindings(bindings) {}
   explicit TypeRef(const Type& type) : name(type.GetName()), type_(&type) {}
 
   bool IsEmpty() const { return !type_ && name.n == 0; }
@@ -58,7 +58,7 @@ class TypeRef {
   HashedName name;
 
  private:
-  const BaseScope* bindings_ = nullptr;  // none: the interpreter's current symbols
+  const BaseScope* bindings = nullptr;  // none: the interpreter's current symbols
   mutable const Type* type_ = nullptr;
 };
 using TypeRefPtr = std::shared_ptr<const TypeRef>;
@@ -195,23 +195,23 @@ class FuncType : public Type {
   void Update();
 
   HashedName name;
-  std::string args_text_;
+  std::string args_text;
 };
 
 class FuncSymbol : public ScopedSymbol {
  public:
   FuncSymbol(HashedName name, TypeRefPtr ret_type, const Scope* enclosing = nullptr);
 
-  const FuncType& GetFuncType() const { return func_type_; }
-  const Type* GetReturnType() const { return func_type_.ret_type ? func_type_.ret_type->Get() : nullptr; }
+  const FuncType& GetFuncType() const { return func_type; }
+  const Type* GetReturnType() const { return func_type.ret_type ? func_type.ret_type->Get() : nullptr; }
   const std::vector<FuncArgSymbol*>& GetArgs() const { return args; }
   // DefineArg makes a member an argument.
   void DefineArg(const HashedName& name);
 
  protected:
-  void SignatureChanged() { type = std::make_shared<TypeRef>(func_type_); }
+  void SignatureChanged() { type = std::make_shared<TypeRef>(func_type); }
 
-  FuncType func_type_;
+  FuncType func_type;
   std::vector<FuncArgSymbol*> args;
 };
 

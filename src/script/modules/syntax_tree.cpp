@@ -48,7 +48,7 @@ const AST* ChildAt(const AST& node, std::size_t index) {
 }  // namespace
 
 const std::vector<Poly<AST_Base>>* GetChildren(const AST_Base& node) {
-  return node.getTable().derivesFrom(AST::TABLE) ? &static_cast<const AST&>(node).children : nullptr;
+  return node.getTable().DerivesFrom(AST::TABLE) ? &static_cast<const AST&>(node).children : nullptr;
 }
 
 const AST* fparams(const AST_FuncDecl& func) {
@@ -79,10 +79,10 @@ HashedName Name(const AST_EnumDecl& enumeration) {
   return {enumeration.nname, 0, enumeration.name};
 }
 HashedName Name(const AST_VarDecl& variable) {
-  return {variable.nname & kNameMask, 0, variable.name};
+  return {variable.nname & NAME_MASK, 0, variable.name};
 }
 HashedName Name(const AST_UseParam& captured) {
-  return {captured.nname & kNameMask, 0, captured.name};
+  return {captured.nname & NAME_MASK, 0, captured.name};
 }
 HashedName Name(const AST_Call& call) {
   return {call.nname1, call.nname2, call.name};
@@ -94,10 +94,10 @@ HashedName Name(const AST_JsonPair& pair) {
   return {pair.nname, 0, pair.name};
 }
 bool IsRef(const AST_VarDecl& variable) {
-  return variable.nname & kByReference;
+  return variable.nname & BY_REFERENCE;
 }
 bool IsRef(const AST_UseParam& captured) {
-  return captured.nname & kByReference;
+  return captured.nname & BY_REFERENCE;
 }
 
 std::uint64_t nname(const AST_Call& call) {
@@ -110,7 +110,7 @@ std::uint64_t FuncId(const AST_Call& call) {
 
 AST_UseParam New_UseParam(const HashedName& name, bool is_ref) {
   AST_UseParam captured;
-  captured.nname = std::uint32_t(name.n) | (is_ref ? kByReference : 0);
+  captured.nname = std::uint32_t(name.n) | (is_ref ? BY_REFERENCE : 0);
   if (Util::DEBUG) captured.name = name.s;
   return captured;
 }

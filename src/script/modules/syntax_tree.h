@@ -74,8 +74,8 @@ class AST_Visitor {
 };
 
 // A variable number with this bit is passed or captured by reference.
-inline constexpr std::uint32_t kByReference = 0x20000000;
-inline constexpr std::uint32_t kNameMask = 0x0FFFFFFF;
+inline constexpr std::uint32_t BY_REFERENCE = 0x20000000;
+inline constexpr std::uint32_t NAME_MASK = 0x0FFFFFFF;
 
 namespace AST_Util {
 

@@ -208,16 +208,16 @@ TEST(FlowNodes, AwaitTasksAndRoutines) {
 
 class Steps final : public IEnumeratorNode {
  public:
-  explicit Steps(bool ends) : ends_(ends) {}
+  explicit Steps(bool ends) : ends(ends) {}
 
  private:
   NodeSteps Pause() { co_yield BHS::RUNNING; }
   NodeSteps Routine() override {
     co_yield Pause();
     co_yield Await(Later(1, false));
-    if (ends_) co_yield BHS::SUCCESS;
+    if (ends) co_yield BHS::SUCCESS;
   }
-  bool ends_;
+  bool ends;
 };
 
 TEST(FlowNodes, RunNestedSteps) {

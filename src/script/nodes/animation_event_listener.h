@@ -12,7 +12,7 @@ namespace game {
 
 class AnimationEventListner final : public Component, public AnimationListener {
  public:
-  static constexpr const char* kName = "AnimationEventListner";
+  static constexpr const char* NAME = "AnimationEventListner";
   static void Fields(auto&) {}
 
   AnimationEventListner() = default;

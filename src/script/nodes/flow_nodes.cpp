@@ -11,7 +11,7 @@ void GameScriptTaskManager::Add(const ScriptNodeWrapper& wrapper) {
 }
 
 void GameScriptTaskManager::Env::visit(BehaviorTreeNode& node) {
-  if (auto* task = dynamic_cast<ICoroutineTask*>(&node)) task->SetRuntime(owner_);
+  if (auto* task = dynamic_cast<ICoroutineTask*>(&node)) task->SetRuntime(owner);
 }
 
 namespace SysScript {
@@ -22,9 +22,9 @@ BHS WaitForSec::execute() {
 }
 
 BHS AwaitAsyncTask::execute() {
-  if (!task_.IsDone()) return BHS::RUNNING;
+  if (!task.IsDone()) return BHS::RUNNING;
   try {
-    task_.Take();
+    task.Take();
     return BHS::SUCCESS;
   } catch (...) {
     ReportException(std::current_exception(), "a task that a script flow awaited");
@@ -41,14 +41,14 @@ ChangeTransformInLoop::ChangeTransformInLoop(SceneObject& object, float duration
       init_scale(object.transform.LocalScale()),
       start_scale(init_scale),
       end_scale(end_scale),
-      shown_pos_(init_pos),
+      shown_pos(init_pos),
       object_(&object),
       IsNeedToLoop(std::move(IsNeedToLoop)) {}
 
 BHS ChangeTransformInLoop::execute() {
   // Code that places the object anew in each frame puts it back to where it was at first; any other move ends this one.
   const Vec3 position = object_ ? object_->transform.LocalPosition() : Vec3();
-  if (!object_ || (position != shown_pos_ && position != init_pos)) return BHS::SUCCESS;
+  if (!object_ || (position != shown_pos && position != init_pos)) return BHS::SUCCESS;
   if (total_time <= duration) {
     if (!IsNeedToLoop()) {
       Show(init_pos, init_scale);
@@ -70,14 +70,14 @@ BHS ChangeTransformInLoop::execute() {
 void ChangeTransformInLoop::Step() {
   const float t = duration > 0 ? total_time / duration : 1;
   const float fraction = growing_change ? t * t : -t * (t - 2);
-  Show(start_pos == end_pos ? shown_pos_ : start_pos + (end_pos - start_pos) * fraction,
+  Show(start_pos == end_pos ? shown_pos : start_pos + (end_pos - start_pos) * fraction,
        start_scale == end_scale ? object_->transform.LocalScale() : start_scale + (end_scale - start_scale) * fraction);
 }
 
 void ChangeTransformInLoop::Show(Vec3 position, Vec3 scale) {
   object_->transform.SetLocalPosition(position);
   object_->transform.SetLocalScale(scale);
-  shown_pos_ = position;
+  shown_pos = position;
 }
 
 void ChangeTransformInLoop::deinit() {
@@ -90,13 +90,13 @@ void ChangeTransformInLoop::deinit() {
 void DelegateWaitAnimEvent::init() {
   event_reached = false;
   auto& listener = animator->Owner().GetOrAdd<AnimationEventListner>();
-  listening_ = listener.on_event.Subscribe([this](const std::string& name) {
+  listening = listener.on_event.Subscribe([this](const std::string& name) {
     if (name == desired_event) event_reached = true;
   });
 }
 
 void DelegateWaitAnimEvent::deinit() {
-  listening_.Leave();
+  listening.Leave();
   animator = nullptr;
   desired_event.clear();
 }

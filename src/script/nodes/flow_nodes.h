@@ -38,13 +38,13 @@ class GameScriptTaskManager final : public ScriptTaskManager {
  private:
   class Env final : public BehaviorVisitor {
    public:
-    explicit Env(Component& owner) : owner_(owner) {}
+    explicit Env(Component& owner) : owner(owner) {}
     void push() override {}
     void pop() override {}
     void visit(BehaviorTreeNode& node) override;
 
    private:
-    Component& owner_;
+    Component& owner;
   };
   Env env;
 };
@@ -198,13 +198,13 @@ class DelegateWithArgExecOnce final : public BehaviorTreeTerminalNode {
 class AwaitAsyncTask final : public BehaviorTreeTerminalNode {
  public:
   explicit AwaitAsyncTask(std::function<Task<void>()> AsyncFunc) : AsyncFunc(std::move(AsyncFunc)) {}
-  void init() override { task_ = AsyncFunc(); }
+  void init() override { task = AsyncFunc(); }
   BHS execute() override;
-  void deinit() override { std::exchange(task_, {}).Forget(); }  // a stopped node lets it go on
+  void deinit() override { std::exchange(task, {}).Forget(); }  // a stopped node lets it go on
 
  private:
   std::function<Task<void>()> AsyncFunc;
-  Task<void> task_;
+  Task<void> task;
 };
 
 // A routine goes on when the node is stopped, as long as its component lives.
@@ -213,14 +213,14 @@ class PerformCoroutineTask final : public BehaviorTreeTerminalNode, public ICoro
   explicit PerformCoroutineTask(std::function<Task<void>()> routine, Ref<Component> runtime = {})
       : runtime(runtime), routine(std::move(routine)) {}
   void SetRuntime(Component& component) override { runtime = &component; }
-  void init() override { running_ = runtime->StartRoutine(routine()); }
-  BHS execute() override { return running_.IsRunning() ? BHS::RUNNING : BHS::SUCCESS; }
+  void init() override { running = runtime->StartRoutine(routine()); }
+  BHS execute() override { return running.IsRunning() ? BHS::RUNNING : BHS::SUCCESS; }
   void deinit() override { routine = nullptr; }
 
  private:
   Ref<Component> runtime;
   std::function<Task<void>()> routine;
-  Routine running_;
+  Routine running;
 };
 
 // ChangeTransformInLoop moves and scales an object there and back for as long as it is wanted. It ends when something
@@ -240,7 +240,7 @@ class ChangeTransformInLoop final : public BehaviorTreeTerminalNode {
   bool growing_change = true;
   Vec3 init_pos, start_pos, end_pos;
   Vec3 init_scale, start_scale, end_scale;
-  Vec3 shown_pos_;
+  Vec3 shown_pos;
   Ref<SceneObject> object_;
   Condition IsNeedToLoop;
 };
@@ -257,7 +257,7 @@ class DelegateWaitAnimEvent final : public BehaviorTreeTerminalNode {
   Ref<Component> animator;
   std::string desired_event;
   bool event_reached = false;
-  Subscription listening_;
+  Subscription listening;
 };
 
 // NodeSteps are the steps of a node, written as a coroutine: each co_yield gives a status or further steps that come
@@ -284,26 +284,26 @@ class NodeSteps {
     std::unique_ptr<NodeSteps> nested;
   };
 
-  explicit NodeSteps(std::coroutine_handle<promise_type> frame) : frame_(frame) {}
-  NodeSteps(NodeSteps&& other) noexcept : frame_(std::exchange(other.frame_, nullptr)) {}
+  explicit NodeSteps(std::coroutine_handle<promise_type> frame) : frame(frame) {}
+  NodeSteps(NodeSteps&& other) noexcept : frame(std::exchange(other.frame, nullptr)) {}
   NodeSteps& operator=(NodeSteps&& other) noexcept {
-    std::swap(frame_, other.frame_);
+    std::swap(frame, other.frame);
     return *this;
   }
   ~NodeSteps() {
-    if (frame_) frame_.destroy();
+    if (frame) frame.destroy();
   }
 
   // Next goes one step on, and answers false once there is none left.
   bool Next() {
-    if (frame_.done()) return false;  // by an error
-    frame_.resume();
-    return !frame_.done();
+    if (frame.done()) return false;  // by an error
+    frame.resume();
+    return !frame.done();
   }
-  promise_type& Step() const { return frame_.promise(); }
+  promise_type& Step() const { return frame.promise(); }
 
  private:
-  std::coroutine_handle<promise_type> frame_;
+  std::coroutine_handle<promise_type> frame;
 };
 
 // IEnumeratorNode is a node written as steps. They must end by yielding SUCCESS or FAILURE; without that the node

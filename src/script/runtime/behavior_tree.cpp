@@ -62,18 +62,18 @@ void BehaviorTreeInternalNode::accept(BehaviorVisitor& visitor) {
 
 BehaviorTreeInternalNode& BehaviorTreeInternalNode::addChild(NodePtr node) {
   children.push_back(node.get());
-  owned_.push_back(std::move(node));
+  owned.push_back(std::move(node));
   return *this;
 }
 
 void BehaviorTreeInternalNode::RemoveChildren() {
   children.clear();
-  owned_.clear();
+  owned.clear();
 }
 
 NodePtr BehaviorTreeInternalNode::TakeFirst() {
-  NodePtr first = std::move(owned_.front());
-  owned_.erase(owned_.begin());
+  NodePtr first = std::move(owned.front());
+  owned.erase(owned.begin());
   children.erase(children.begin());
   return first;
 }

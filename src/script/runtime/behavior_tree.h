@@ -41,7 +41,7 @@ class BehaviorTreeNode {
  public:
   BehaviorTreeNode() = default;
   // An instant node does all of its work in init and always answers this; its other steps do nothing and aren't called.
-  explicit BehaviorTreeNode(BHS instant_answer) : instant_answer_(instant_answer) {}
+  explicit BehaviorTreeNode(BHS instant_answer) : instant_answer(instant_answer) {}
   BehaviorTreeNode(const BehaviorTreeNode&) = delete;
   BehaviorTreeNode& operator=(const BehaviorTreeNode&) = delete;
   virtual ~BehaviorTreeNode() = default;
@@ -60,7 +60,7 @@ class BehaviorTreeNode {
   BHS RunInBlock() {
     if (!IsInstant()) return run();
     init();
-    return instant_answer_;
+    return instant_answer;
   }
   // `Test` runs the node as the condition of a block and, unless it failed or waits, takes the value that it left.
   virtual BHS Test(bool& holds);
@@ -70,7 +70,7 @@ class BehaviorTreeNode {
   BHS Advance() {
     if (IsInstant()) {
       init();
-      return instant_answer_;
+      return instant_answer;
     }
     return currStatus == BHS::RUNNING ? execute() : Begin();
   }
@@ -79,7 +79,7 @@ class BehaviorTreeNode {
     currStatus = status;
     if (status != BHS::RUNNING && !IsInstant()) deinit();
   }
-  bool IsInstant() const { return instant_answer_ != BHS::NONE; }
+  bool IsInstant() const { return instant_answer != BHS::NONE; }
   // LeaveBlock is called when the block around the node ends: it undoes what a run has left in place, once.
   void LeaveBlock() {
     if (std::exchange(currStatus, BHS::NONE) != BHS::NONE && !IsInstant()) defer();
@@ -91,7 +91,7 @@ class BehaviorTreeNode {
   BHS Begin();
   void EndFailedStart(bool is_prepared);
 
-  const BHS instant_answer_ = BHS::NONE;
+  const BHS instant_answer = BHS::NONE;
 };
 
 using NodePtr = std::unique_ptr<BehaviorTreeNode>;
@@ -108,13 +108,13 @@ class BehaviorTreeTerminalNode : public BehaviorTreeNode {
 // InstantNode is a leaf that acts at once: subclasses override init alone.
 class InstantNode : public BehaviorTreeTerminalNode {
  public:
-  explicit InstantNode(BHS answer = BHS::SUCCESS) : BehaviorTreeTerminalNode(answer), answer_(answer) {}
+  explicit InstantNode(BHS answer = BHS::SUCCESS) : BehaviorTreeTerminalNode(answer), answer(answer) {}
   void deinit() final {}
-  BHS execute() final { return answer_; }
+  BHS execute() final { return answer; }
   void defer() final {}
 
  private:
-  const BHS answer_;
+  const BHS answer;
 };
 
 class BehaviorTreeInternalNode : public BehaviorTreeNode {
@@ -168,7 +168,7 @@ class BehaviorTreeInternalNode : public BehaviorTreeNode {
  private:
   [[noreturn]] static void FailRunning();
 
-  std::vector<NodePtr> owned_;
+  std::vector<NodePtr> owned;
 };
 
 template <std::derived_from<BehaviorTreeNode> Node, class... Args>

@@ -11,14 +11,14 @@ namespace game {
 // what the child had pushed: it may have failed in the middle of an expression.
 class StackBase {
  public:
-  void Set() { mark_ = Interpreter::instance().StackMark(); }
+  void Set() { mark = Interpreter::instance().StackMark(); }
   void Restore() const {
     Interpreter& interpreter = Interpreter::instance();
-    interpreter.PopValuesUntilMark(mark_, interpreter.CurrentCtx());
+    interpreter.PopValuesUntilMark(mark, interpreter.CurrentCtx());
   }
 
  private:
-  std::uint64_t mark_ = 0;
+  std::uint64_t mark = 0;
 };
 
 // ScopeNode undoes its children when it ends.

@@ -19,15 +19,15 @@ std::string trace;
 
 class Leaf : public BehaviorTreeNode {
  public:
-  Leaf(char name, int waits, bool fails, bool ends) : name_(name), waits_(waits), fails_(fails), ends_(ends) {}
+  Leaf(char name, int waits, bool fails, bool ends) : name(name), waits(waits), fails(fails), ends(ends) {}
   void init() override {
-    left_ = waits_;
+    left = waits;
     Note('+');
   }
   BHS execute() override {
     Note(0);
-    if (!ends_ || left_-- > 0) return BHS::RUNNING;
-    return fails_ ? BHS::FAILURE : BHS::SUCCESS;
+    if (!ends || left-- > 0) return BHS::RUNNING;
+    return fails ? BHS::FAILURE : BHS::SUCCESS;
   }
   void deinit() override { Note('/'); }
   void defer() override { Note('~'); }
@@ -35,23 +35,23 @@ class Leaf : public BehaviorTreeNode {
  private:
   void Note(char what) {
     if (what) trace += what;
-    trace += name_;
+    trace += name;
     trace += ' ';
   }
-  char name_;
-  int waits_;
-  bool fails_;
-  bool ends_;
-  int left_ = 0;
+  char name;
+  int waits;
+  bool fails;
+  bool ends;
+  int left = 0;
 };
 
 class Condition : public BehaviorTreeTerminalNode {
  public:
-  explicit Condition(int times) : times_(times) {}
-  void init() override { Interpreter::instance().PushValue(DynVal::NewBool(times_-- > 0)); }
+  explicit Condition(int times) : times(times) {}
+  void init() override { Interpreter::instance().PushValue(DynVal::NewBool(times-- > 0)); }
 
  private:
-  int times_;
+  int times;
 };
 
 std::unique_ptr<BehaviorTreeInternalNode> Block(const std::string& name) {

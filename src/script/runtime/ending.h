@@ -14,16 +14,16 @@ class Ending {
     try {
       step();
     } catch (...) {
-      if (!error_) error_ = std::current_exception();
+      if (!error) error = std::current_exception();
     }
   }
   // `Tell` throws the first error, if there was one: it tells most.
   void Tell() const {
-    if (error_) std::rethrow_exception(error_);
+    if (error) std::rethrow_exception(error);
   }
 
  private:
-  std::exception_ptr error_;
+  std::exception_ptr error;
 };
 
 }  // namespace game

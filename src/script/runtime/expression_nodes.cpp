@@ -40,21 +40,21 @@ void UnaryOpNode::init() {
 Operand::Operand(const AST_Base* expression) {
   if (!expression) return;
   if (&expression->getTable() == &AST_Literal::TABLE) {
-    literal_ = ValueOf(static_cast<const AST_Literal&>(*expression));
-    literal_->Retain();
+    literal = ValueOf(static_cast<const AST_Literal&>(*expression));
+    literal->Retain();
   } else if (&expression->getTable() == &AST_Call::TABLE) {
     const auto& call = static_cast<const AST_Call&>(*expression);
-    if (call.type == EnumCall::VAR) variable_ = AST_Util::Name(call);
+    if (call.type == EnumCall::VAR) variable = AST_Util::Name(call);
   }
 }
 
 Operand::~Operand() {
-  if (literal_) literal_->Release();
+  if (literal) literal->Release();
 }
 
 const DynVal& Operand::Get() const {
-  if (literal_) return *literal_;
-  return variable_.n ? *Vm().GetScopeValue(variable_) : *Vm().PopPlain();
+  if (literal) return *literal;
+  return variable.n ? *Vm().GetScopeValue(variable) : *Vm().PopPlain();
 }
 
 BinaryOpNode::BinaryOpNode(const AST_BinaryOpExp& node)
@@ -132,11 +132,11 @@ void TypeCastNode::init() {
   const Unheld value = Vm().TakeOwn();
   if (ntype == to_int) {
     const double number = value->num();
-    value->RefMod(DynVal::kObjDiscard);
+    value->RefMod(DynVal::OBJ_DISCARD);
     value->SetNum(ToInt(number));
   } else if (ntype == to_string && value->type() != DynVal::STRING) {
     const double number = value->num();
-    value->RefMod(DynVal::kObjDiscard);
+    value->RefMod(DynVal::OBJ_DISCARD);
     value->SetStr(NumberText(number));
   }
   Push(value);

@@ -16,7 +16,7 @@ class FieldSymbol;
 // EnumText gives the name of an enumeration's value, or its number when it has none.
 template <class E>
 std::string EnumText(E value) {
-  const auto* item = tableOf(value).find(std::int32_t(value));
+  const auto* item = TableOf(value).find(std::int32_t(value));
   return item ? std::string(item->name) : std::to_string(std::int32_t(value));
 }
 
@@ -46,12 +46,12 @@ class Operand {
   Operand(const Operand&) = delete;
   ~Operand();
 
-  bool IsOnStack() const { return !literal_ && !variable_.n; }
+  bool IsOnStack() const { return !literal && !variable.n; }
   const DynVal& Get() const;
 
  private:
-  DynVal* literal_ = nullptr;
-  HashedName variable_;
+  DynVal* literal = nullptr;
+  HashedName variable;
 };
 
 // BinaryOpNode is every operator but AND and OR.

@@ -17,16 +17,16 @@ class VariableScope {
 // LastVariableScope does the same for the function's end, which needs no place on the stack. The variables go with it.
 class LastVariableScope {
  public:
-  explicit LastVariableScope(DynValDict& table) : table_(table), outer_(Vm().SwapScope(&table)) {}
+  explicit LastVariableScope(DynValDict& table) : table(table), outer(Vm().SwapScope(&table)) {}
   LastVariableScope(const LastVariableScope&) = delete;
   ~LastVariableScope() {
-    Vm().SwapScope(outer_);
-    table_.Clear();
+    Vm().SwapScope(outer);
+    table.Clear();
   }
 
  private:
-  DynValDict& table_;
-  DynValDict* const outer_;
+  DynValDict& table;
+  DynValDict* const outer;
 };
 
 std::int32_t HashCode(const void* record) {
@@ -48,25 +48,25 @@ void DescribeDeclaration(const FuncNode& body, CallStackInfo& info) {
 // Bodies
 
 void FuncNode::init() {
-  active_ = true;
+  active = true;
   SequentialNode::init();
 }
 
 void FuncNode::deinit() {
   Ending ending;
   ending.Do([this] { SequentialNode::deinit(); });
-  active_ = false;
+  active = false;
   ending.Tell();
 }
 
 FuncNodeAST::FuncNodeAST(const AST_FuncDecl& decl, FuncCtx* fct)
-    : FuncNode(fct), decl(decl), defaults_(AST_Util::GetDefaultArgsNum(decl)) {
+    : FuncNode(fct), decl(decl), defaults(AST_Util::GetDefaultArgsNum(decl)) {
   const AST* params = AST_Util::fparams(decl);
   if (!params) return;
   for (const auto& child : params->children) {
     const auto* param = child.as<AST_VarDecl>();
     if (!param) throw Error("Function " + AST_Util::Name(decl).ToString() + " has a parameter that is none");
-    params_.push_back({param, param->nname & kNameMask, AST_Util::IsRef(*param)});
+    params_.push_back({param, param->nname & NAME_MASK, AST_Util::IsRef(*param)});
   }
 }
 
@@ -167,7 +167,7 @@ void FuncBaseCallNode::deinit() {
   Ending ending;
   ending.Do([this] { GroupNode::deinit(); });
   if (currStatus != BHS::SUCCESS) Vm().PopValuesUntilMark(stack_mark, stack_paral_ctx);
-  stack_mark = kNotStarted;
+  stack_mark = NOT_STARTED;
   ending.Tell();
 }
 
@@ -194,17 +194,17 @@ void FuncBaseCallNode::Detach(FuncNode& body) {
 }
 
 FuncCallNode::FreeBodies& FuncCallNode::FindPool() {
-  free_ = &pool[AST_Util::FuncId(*ast)];
-  generation_ = pool_generation;
-  return *free_;
+  free = &pool[AST_Util::FuncId(*ast)];
+  generation = pool_generation;
+  return *free;
 }
 
 void FuncCallNode::init() {
-  if (!body_) {
-    body_ = PoolRequest(*ast, MyPool());
-    if (!built_) Vm().Build(*this, [this] { VisitCallArgs(*body_); });
-    built_ = true;
-    Attach(*body_);
+  if (!body) {
+    body = PoolRequest(*ast, MyPool());
+    if (!built) Vm().Build(*this, [this] { VisitCallArgs(*body); });
+    built = true;
+    Attach(*body);
   }
   FuncBaseCallNode::init();
 }
@@ -212,16 +212,16 @@ void FuncCallNode::init() {
 void FuncCallNode::deinit() {
   Ending ending;
   ending.Do([this] { FuncBaseCallNode::deinit(); });
-  if (body_) GiveBodyBack();
+  if (body) GiveBodyBack();
   ending.Tell();
 }
 
 void FuncCallNode::GiveBodyBack() {
-  Detach(*body_);
-  if (generation_ == pool_generation)
-    PoolFree(std::move(body_), *free_);
+  Detach(*body);
+  if (generation == pool_generation)
+    PoolFree(std::move(body), *free);
   else
-    body_.reset();  // the modules have been loaded anew meanwhile
+    body.reset();  // the modules have been loaded anew meanwhile
 }
 
 void FuncCallNode::VisitCallArgs(const FuncNode& body) {
@@ -276,7 +276,7 @@ void FuncBindCallNode::init() {
 
 void FuncUserCallNode::Describe(CallStackInfo& info) const {
   info.func_name = "?";
-  DescribeDeclaration(body_, info);
+  DescribeDeclaration(body, info);
 }
 
 void CallFuncPtr::init() {
@@ -285,8 +285,8 @@ void CallFuncPtr::init() {
       Hold(*Vm().Take());
     else
       Hold(*Vm().GetScopeValue(AST_Util::Name(*ast)));
-    if (!built_) Vm().Build(*this, [this] { VisitPassedArgs(); });
-    built_ = true;
+    if (!built) Vm().Build(*this, [this] { VisitPassedArgs(); });
+    built = true;
     Attach(fct_->GetNode());
   }
   FuncBaseCallNode::init();
@@ -321,12 +321,12 @@ FuncCtx* FuncCtx::New(const FuncSymbol& fs) {
   std::vector<FuncCtx*>& resting = pool[&fs];
   FuncCtx* fct = resting.empty() ? new FuncCtx(fs) : resting.back();
   if (!resting.empty()) resting.pop_back();
-  fct->count_.Take();
+  fct->count.Take();
   return fct;
 }
 
 void FuncCtx::Del(FuncCtx* fct) {
-  fct->count_.Rest();
+  fct->count.Rest();
   fct->mem.Clear();
   fct->fnode_busy = false;
   if (fct->fnode && fct->fnode->currStatus == BHS::RUNNING) {  // it was cut off, and would go on in the middle
@@ -337,12 +337,12 @@ void FuncCtx::Del(FuncCtx* fct) {
 }
 
 void FuncCtx::Release(bool can_del) {
-  count_.Remove();
+  count.Remove();
   if (can_del) TryDel();
 }
 
 bool FuncCtx::TryDel() {
-  if (count_.refs != 0) return false;
+  if (count.refs != 0) return false;
   Del(this);
   return true;
 }

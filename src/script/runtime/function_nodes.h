@@ -29,7 +29,7 @@ class FuncNode : public SequentialNode {
   explicit FuncNode(FuncCtx* fct) : fct(fct) {}
   void init() override;
   void deinit() override;
-  bool IsActive() const { return active_; }  // from its start to its end, waiting or not
+  bool IsActive() const { return active; }  // from its start to its end, waiting or not
 
   virtual const AST_VarDecl* GetDeclArg(int /*i*/) const { return nullptr; }
   virtual int GetTotalArgsNum() const { return 0; }
@@ -40,7 +40,7 @@ class FuncNode : public SequentialNode {
   FuncCtx* const fct;  // the function value that it belongs to, if any
 
  private:
-  bool active_ = false;
+  bool active = false;
 };
 
 class FuncNodeAST : public FuncNode {
@@ -52,7 +52,7 @@ class FuncNodeAST : public FuncNode {
   BHS execute() override;
   const AST_VarDecl* GetDeclArg(int i) const override;
   int GetTotalArgsNum() const override { return static_cast<int>(params_.size()); }
-  int GetDefaultArgsNum() const override { return defaults_; }
+  int GetDefaultArgsNum() const override { return defaults; }
   HashedName GetName() const override { return AST_Util::Name(decl); }
 
   const AST_FuncDecl& decl;
@@ -70,7 +70,7 @@ class FuncNodeAST : public FuncNode {
   void TakeArguments();
 
   std::vector<Param> params_;
-  int defaults_ = 0;
+  int defaults = 0;
   bool inflated = false;
 };
 
@@ -117,9 +117,9 @@ class FuncBaseCallNode : public GroupNode {
   void Detach(FuncNode& body);
 
  private:
-  static constexpr std::uint64_t kNotStarted = ~std::uint64_t{0};  // no value lies above it
+  static constexpr std::uint64_t NOT_STARTED = ~std::uint64_t{0};  // no value lies above it
 
-  std::uint64_t stack_mark = kNotStarted;
+  std::uint64_t stack_mark = NOT_STARTED;
   const BehaviorTreeNode* stack_paral_ctx = nullptr;
 };
 
@@ -140,13 +140,13 @@ class FuncCallNode final : public FuncBaseCallNode {
  private:
   void VisitCallArgs(const FuncNode& body);
   void GiveBodyBack();
-  FreeBodies& MyPool() { return generation_ == pool_generation ? *free_ : FindPool(); }
+  FreeBodies& MyPool() { return generation == pool_generation ? *free : FindPool(); }
   FreeBodies& FindPool();
 
-  PoolItem body_;  // while the call runs
-  bool built_ = false;
-  FreeBodies* free_ = nullptr;
-  int generation_ = 0;
+  PoolItem body;  // while the call runs
+  bool built = false;
+  FreeBodies* free = nullptr;
+  int generation = 0;
 
   // `pool` goes by function id. It is never destroyed, as other pools.
   static inline auto& pool = *new std::unordered_map<std::uint64_t, FreeBodies>;
@@ -163,12 +163,12 @@ class FuncBindCallNode final : public FuncBaseCallNode {
 // FuncUserCallNode calls a function value for game code.
 class FuncUserCallNode final : public FuncBaseCallNode {
  public:
-  explicit FuncUserCallNode(FuncNode& body) : FuncBaseCallNode(nullptr), body_(body) { Attach(body); }
-  FuncNode& GetFuncNode() const { return body_; }
+  explicit FuncUserCallNode(FuncNode& body) : FuncBaseCallNode(nullptr), body(body) { Attach(body); }
+  FuncNode& GetFuncNode() const { return body; }
   void Describe(CallStackInfo& info) const override;
 
  private:
-  FuncNode& body_;
+  FuncNode& body;
 };
 
 // CallFuncPtr calls a function value in a variable or on the stack.
@@ -184,7 +184,7 @@ class CallFuncPtr final : public FuncBaseCallNode {
   void ReleaseFunction();
 
   FuncCtx* fct_ = nullptr;  // held while the call runs
-  bool built_ = false;
+  bool built = false;
 };
 
 // Function values
@@ -193,7 +193,7 @@ class FuncCtx final : public DynValRefcounted {
  public:
   static FuncCtx* New(const FuncSymbol& fs);
   static void Del(FuncCtx* fct);
-  void Retain() override { count_.Add(); }
+  void Retain() override { count.Add(); }
   void Release(bool can_del) override;
   bool TryDel() override;
   static void PoolClear();
@@ -210,8 +210,8 @@ class FuncCtx final : public DynValRefcounted {
   bool IsInUse() const { return called_ || (fnode && fnode->IsActive()); }
   void SetCalled(bool called) { called_ = called; }
 
-  bool IsPooled() const { return count_.refs == -1; }
-  std::int32_t Refs() const { return count_.refs; }
+  bool IsPooled() const { return count.refs == -1; }
+  std::int32_t Refs() const { return count.refs; }
 
   const FuncSymbol& fs;
   DynValDict mem;  // captured variables
@@ -219,7 +219,7 @@ class FuncCtx final : public DynValRefcounted {
  private:
   explicit FuncCtx(const FuncSymbol& fs) : fs(fs) {}
 
-  HolderCount count_;
+  HolderCount count;
   std::unique_ptr<FuncNode> fnode;
   std::unique_ptr<FuncUserCallNode> fcall_node;
   bool fnode_busy = false;  // its body or call node was handed out

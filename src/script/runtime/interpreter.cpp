@@ -31,8 +31,8 @@ void Interpreter::Init(BaseScope& scope, IModuleLoader* loader) {
   call_stack.Clear();
   glob_mem.Clear();
   loaded_modules.clear();
-  load_order_.clear();
-  std::ranges::move(std::exchange(modules_, {}), std::back_inserter(retired_modules));
+  load_order.clear();
+  std::ranges::move(std::exchange(modules, {}), std::back_inserter(retired_modules));
   symbols = &scope;
   module_loader = loader;
 }
@@ -115,8 +115,8 @@ const AST_Module* Interpreter::LoadModule(const HashedName& id) {
   std::unique_ptr<AST_Module> module = module_loader->LoadModule(id);
   if (!module) throw Error("Could not load module: " + id.ToString());
   loaded_modules[id.n] = module->name;
-  load_order_.push_back(id.n);
-  const AST_Module& loaded = *modules_.emplace_back(std::move(module));
+  load_order.push_back(id.n);
+  const AST_Module& loaded = *modules.emplace_back(std::move(module));
   Interpret(loaded);
   return &loaded;
 }
@@ -186,13 +186,13 @@ std::string Interpreter::GetStackTrace() const {
 
 void Interpreter::KeepTrace() {
   const std::exception_ptr error = std::current_exception();
-  if (error == traced_error_) return;
-  traced_error_ = error;
-  trace_ = GetStackTrace();
+  if (error == traced_error) return;
+  traced_error = error;
+  trace = GetStackTrace();
 }
 
 std::string Interpreter::TraceOfError() const {
-  return traced_error_ && traced_error_ == std::current_exception() ? trace_ : GetStackTrace();
+  return traced_error && traced_error == std::current_exception() ? trace : GetStackTrace();
 }
 
 }  // namespace game

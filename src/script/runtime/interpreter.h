@@ -79,16 +79,16 @@ class Interpreter final : public AST_Visitor {
 
   void PushValue(DynVal* value) {
     if (stack.IsFull()) [[unlikely]]
-      value->RefMod(DynVal::kDiscard | DynVal::kObjDiscard);  // the push will tell
-    stack.Push({value, curr_ctx, ++last_serial_});
+      value->RefMod(DynVal::DISCARD | DynVal::OBJ_DISCARD);  // the push will tell
+    stack.Push({value, curr_ctx, ++last_serial});
     value->Retain();
   }
   // PopValue gives a value to read at once: it may already be back in the pool.
-  DynVal* PopValue() { return PopValueEx(DynVal::kRelease | DynVal::kObjReleaseKeep); }
+  DynVal* PopValue() { return PopValueEx(DynVal::RELEASE | DynVal::OBJ_RELEASE_KEEP); }
   // PopPlain is for a value read by its number, text or identity: a list that nobody else holds goes with it.
-  DynVal* PopPlain() { return PopValueEx(DynVal::kRelease | DynVal::kObjRelease); }
+  DynVal* PopPlain() { return PopValueEx(DynVal::RELEASE | DynVal::OBJ_RELEASE); }
   // PopRef is for parameters by reference: the value isn't given back.
-  DynVal* PopRef() { return PopValueEx(DynVal::kReleaseKeep | DynVal::kObjReleaseKeep); }
+  DynVal* PopRef() { return PopValueEx(DynVal::RELEASE_KEEP | DynVal::OBJ_RELEASE_KEEP); }
   // `Take` gives a value to work with for the length of a block; it goes at the end if nobody else holds it.
   Unheld Take() { return Unheld(PopRef()); }
   // TakeOwn gives the same, but the caller's own to change: a copy when somebody else holds it.
@@ -121,13 +121,13 @@ class Interpreter final : public AST_Visitor {
     return stack.Last().dv;
   }
   // StackMark marks the top of the stack; values pushed later lie above the mark, wherever they are moved.
-  std::uint64_t StackMark() const { return last_serial_; }
+  std::uint64_t StackMark() const { return last_serial; }
   bool HasValueSince(std::uint64_t mark) const {
     return !stack.IsEmpty() && stack.Peek().node_ctx == curr_ctx && stack.Peek().serial > mark;
   }
   // PopValuesUntilMark releases what the context pushed since the mark; 0 marks the bottom.
   void PopValuesUntilMark(std::uint64_t mark, const BehaviorTreeNode* ctx) {
-    if (last_serial_ != mark && !stack.IsEmpty()) PopValuesBetween(mark, last_serial_, ctx);
+    if (last_serial != mark && !stack.IsEmpty()) PopValuesBetween(mark, last_serial, ctx);
   }
   void PopValuesBetween(std::uint64_t mark, std::uint64_t newer_mark, const BehaviorTreeNode* ctx);
 
@@ -173,7 +173,7 @@ class Interpreter final : public AST_Visitor {
   void Interpret(const AST_Module& module);
   // LoadModule loads a module unless it is already there. It answers none for id 0 and for a module loaded before.
   const AST_Module* LoadModule(const HashedName& id);
-  std::vector<std::uint64_t> LoadedModules() const { return load_order_; }
+  std::vector<std::uint64_t> LoadedModules() const { return load_order; }
 
   BaseScope& Symbols() const;
   FuncSymbol* ResolveFuncSymbol(const AST_Call& call) const;
@@ -267,15 +267,15 @@ class Interpreter final : public AST_Visitor {
   FastStack<FuncBaseCallNode*, 255> call_stack;
   FastStack<const BehaviorTreeNode*, 131> node_ctx_stack;
   const BehaviorTreeNode* curr_ctx = nullptr;
-  std::uint64_t last_serial_ = 0;
+  std::uint64_t last_serial = 0;
 
   BaseScope* symbols = nullptr;
   std::map<std::uint64_t, std::string> loaded_modules;
-  std::vector<std::uint64_t> load_order_;
-  std::vector<std::unique_ptr<AST_Module>> modules_;  // symbols and nodes refer into these
+  std::vector<std::uint64_t> load_order;
+  std::vector<std::unique_ptr<AST_Module>> modules;  // symbols and nodes refer into these
 
-  std::exception_ptr traced_error_;
-  std::string trace_;
+  std::exception_ptr traced_error;
+  std::string trace;
 };
 
 // FreshFlow is for scripts that run while a return or a break may be on its way through the code around them; it goes
@@ -283,28 +283,28 @@ class Interpreter final : public AST_Visitor {
 class FreshFlow {
  public:
   explicit FreshFlow(Interpreter& interpreter)
-      : flow_(interpreter.execution_flow_state), before_(std::exchange(flow_, ExecutionFlowState::Regular)) {}
+      : flow(interpreter.execution_flow_state), before(std::exchange(flow, ExecutionFlowState::Regular)) {}
   FreshFlow(const FreshFlow&) = delete;
   FreshFlow& operator=(const FreshFlow&) = delete;
-  ~FreshFlow() { flow_ = before_; }
+  ~FreshFlow() { flow = before; }
 
  private:
-  ExecutionFlowState& flow_;
-  const ExecutionFlowState before_;
+  ExecutionFlowState& flow;
+  const ExecutionFlowState before;
 };
 
 // ParallelContext is a branch or task during its tick: its values lie on top of the stack.
 class ParallelContext {
  public:
-  ParallelContext(Interpreter& interpreter, const BehaviorTreeNode& node) : interpreter_(interpreter) {
+  ParallelContext(Interpreter& interpreter, const BehaviorTreeNode& node) : interpreter(interpreter) {
     interpreter.PushStackParalCtx(node);
   }
   ParallelContext(const ParallelContext&) = delete;
   ParallelContext& operator=(const ParallelContext&) = delete;
-  ~ParallelContext() { interpreter_.PopStackParalCtx(); }
+  ~ParallelContext() { interpreter.PopStackParalCtx(); }
 
  private:
-  Interpreter& interpreter_;
+  Interpreter& interpreter;
 };
 
 inline Interpreter& Vm() {

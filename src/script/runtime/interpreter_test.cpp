@@ -45,7 +45,7 @@ class Scripts : public testing::Test {
 
   // Trace adds the function and ticks it until it ends.
   std::string Trace(Body body, int ticks = 20) {
-    const std::string module = "trace" + std::to_string(++traces_);
+    const std::string module = "trace" + std::to_string(++traces);
     scripts.Add({Module(module).Function("main", {}, std::move(body))});
     ScriptTaskManager tasks;
     tasks.Add(Reference(module, "main"));
@@ -57,7 +57,7 @@ class Scripts : public testing::Test {
   Var a{"a"}, b{"b"}, x{"x"}, f{"f"}, list{"list"};
 
  private:
-  int traces_ = 0;
+  int traces = 0;
 };
 
 TEST_F(Scripts, ComputeExpressions) {

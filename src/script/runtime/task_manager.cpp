@@ -8,9 +8,9 @@ namespace game {
 
 // VEXA_Node
 
-VEXA_Node::VEXA_Node(const ConfVEXA& conf) : FuncBaseCallNode(&call_) {
-  call_.nname1 = conf.fn;
-  call_.nname2 = conf.mod_id;
+VEXA_Node::VEXA_Node(const ConfVEXA& conf) : FuncBaseCallNode(&call) {
+  call.nname1 = conf.fn;
+  call.nname2 = conf.mod_id;
 }
 
 VEXA_Node::~VEXA_Node() {
@@ -20,14 +20,14 @@ VEXA_Node::~VEXA_Node() {
 void VEXA_Node::init() {
   Interpreter& interpreter = Interpreter::instance();
   // A node that ran while the modules were loaded anew still has the old function.
-  if (fct && interpreter.Symbols().resolve(AST_Util::nname(call_)) != &fct->fs) defer();
+  if (fct && interpreter.Symbols().resolve(AST_Util::nname(call)) != &fct->fs) defer();
   if (children.empty()) {
     const bool names_any = module_id() != 0 || func_id() != 0;
     if (names_any) interpreter.LoadModule(module_id());
     const auto* function =
-        names_any ? dynamic_cast<FuncSymbol*>(interpreter.Symbols().resolve(AST_Util::Name(call_))) : nullptr;
+        names_any ? dynamic_cast<FuncSymbol*>(interpreter.Symbols().resolve(AST_Util::Name(call))) : nullptr;
     if (function) {
-      call_.name = function->name.s;
+      call.name = function->name.s;
       fct = FuncCtx::New(*function);
       AddBorrowed(fct->GetNode());
     } else if (names_any) {
@@ -135,12 +135,12 @@ void ScriptTaskManager::Tick() {
 void ScriptTaskManager::RunTask(const RunnableNode& task) {
   const FreshFlow flow(Interpreter::instance());
   const ParallelContext context(Interpreter::instance(), *task);
-  runs_.push_back({task.get()});
+  runs.push_back({task.get()});
   BHS status = BHS::RUNNING;
   Ending ending;
   ending.Do([&] { status = task->run(); });
-  const bool is_stopped = runs_.back().is_stopped;
-  runs_.pop_back();
+  const bool is_stopped = runs.back().is_stopped;
+  runs.pop_back();
   if (is_stopped) Script::Abandon(*task);
   if (is_stopped || status != BHS::RUNNING) End(task);
   ending.Tell();
@@ -157,8 +157,8 @@ void ScriptTaskManager::End(const RunnableNode& task) {
 void ScriptTaskManager::Stop() {
   for (const std::vector<RunnableNode> stopping = std::exchange(tasks, {});
        const RunnableNode& task : std::vector(stopping.rbegin(), stopping.rend())) {
-    const auto run = std::ranges::find(runs_, task.get(), &Run::task);
-    if (run != runs_.end()) {
+    const auto run = std::ranges::find(runs, task.get(), &Run::task);
+    if (run != runs.end()) {
       run->is_stopped = true;  // it ends when it comes back
       continue;
     }

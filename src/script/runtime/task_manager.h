@@ -41,14 +41,14 @@ class VEXA_Node : public FuncBaseCallNode {
   explicit VEXA_Node(const ConfVEXA& conf);
   ~VEXA_Node() override;
 
-  std::uint32_t module_id() const { return call_.nname2; }
-  std::uint32_t func_id() const { return call_.nname1; }
+  std::uint32_t module_id() const { return call.nname2; }
+  std::uint32_t func_id() const { return call.nname1; }
 
   void init() override;
   void defer() override;
 
  private:
-  AST_Call call_;
+  AST_Call call;
   FuncCtx* fct = nullptr;
 };
 
@@ -146,7 +146,7 @@ class ScriptTaskManager {
     const BehaviorTreeNode* task;
     bool is_stopped = false;  // meanwhile
   };
-  std::vector<Run> runs_;  // in progress: a task may stop all, itself among them, and tick what it adds then
+  std::vector<Run> runs;  // in progress: a task may stop all, itself among them, and tick what it adds then
 };
 
 enum class ScriptOpts { None = 0, Override = 1, RunNow = 2 };

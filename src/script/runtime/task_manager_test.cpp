@@ -11,19 +11,19 @@ std::string steps;
 
 class Step : public BehaviorTreeTerminalNode {
  public:
-  Step(std::string name, int waits, bool fails = false) : name_(std::move(name)), waits_(waits), fails_(fails) {}
-  void init() override { left_ = waits_; }
+  Step(std::string name, int waits, bool fails = false) : name(std::move(name)), waits(waits), fails(fails) {}
+  void init() override { left = waits; }
   BHS execute() override {
-    steps += name_ + " ";
-    if (left_-- > 0) return BHS::RUNNING;
-    return fails_ ? BHS::FAILURE : BHS::SUCCESS;
+    steps += name + " ";
+    if (left-- > 0) return BHS::RUNNING;
+    return fails ? BHS::FAILURE : BHS::SUCCESS;
   }
 
  private:
-  std::string name_;
-  int waits_;
-  bool fails_;
-  int left_ = 0;
+  std::string name;
+  int waits;
+  bool fails;
+  int left = 0;
 };
 
 std::string Trace(const std::function<void()>& action) {

@@ -20,7 +20,7 @@ std::size_t SizeClass(std::size_t size) {
 }  // namespace
 
 void* FramePool::Take(std::size_t size) {
-  ++in_use_;
+  ++in_use;
   const std::size_t of = SizeClass(size);
   if (of >= SIZES) return ::operator new(size);
   if (!resting[of]) return ::operator new((of + 1) * STEP);
@@ -28,7 +28,7 @@ void* FramePool::Take(std::size_t size) {
 }
 
 void FramePool::Give(void* room, std::size_t size) noexcept {
-  --in_use_;
+  --in_use;
   const std::size_t of = SizeClass(size);
   if (of >= SIZES)
     ::operator delete(room);

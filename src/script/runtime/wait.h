@@ -25,10 +25,10 @@ class FramePool {
  public:
   static void* Take(std::size_t size);
   static void Give(void* room, std::size_t size) noexcept;
-  static int InUse() { return in_use_; }
+  static int InUse() { return in_use; }
 
  private:
-  static inline int in_use_ = 0;
+  static inline int in_use = 0;
 };
 
 struct NextTick {};
@@ -93,24 +93,24 @@ class Undo {
 template <class T>
 class OrFail {
  public:
-  OrFail(T result) : result_(std::move(result)) {}
+  OrFail(T result) : result(std::move(result)) {}
   OrFail(Fail) {}
-  explicit operator bool() const { return result_.has_value(); }
-  T& operator*() { return *result_; }
+  explicit operator bool() const { return result.has_value(); }
+  T& operator*() { return *result; }
 
  private:
-  std::optional<T> result_;
+  std::optional<T> result;
 };
 
 template <>
 class OrFail<void> {
  public:
   OrFail() = default;
-  OrFail(Fail) : failed_(true) {}
-  explicit operator bool() const { return !failed_; }
+  OrFail(Fail) : failed(true) {}
+  explicit operator bool() const { return !failed; }
 
  private:
-  bool failed_ = false;
+  bool failed = false;
 };
 
 template <class T>
@@ -124,11 +124,11 @@ class WaitPromise {
 
   std::suspend_always initial_suspend() noexcept { return {}; }
   std::suspend_always final_suspend() noexcept { return {}; }
-  void unhandled_exception() { error_ = std::current_exception(); }
+  void unhandled_exception() { error = std::current_exception(); }
 
   std::suspend_always await_transform(NextTick) { return {}; }
   std::suspend_always await_transform(Fail) {
-    failed_ = true;
+    failed = true;
     return {};
   }
   // A wait may await another wait; the other's failure is then its own.
@@ -148,11 +148,11 @@ class WaitPromise {
   template <class U>
   friend class Wait;
 
-  std::exception_ptr error_;
-  bool failed_ = false;
+  std::exception_ptr error;
+  bool failed = false;
   // `inner_` is the wait that this one awaits.
   void* inner_ = nullptr;
-  bool (*poll_inner_)(void* inner, WaitPromise& outer) = nullptr;  // whether it has ended
+  bool (*poll_inner)(void* inner, WaitPromise& outer) = nullptr;  // whether it has ended
 };
 
 template <class T>
@@ -176,38 +176,38 @@ class [[nodiscard]] Wait {
   using Result = T;
 
   Wait() = default;
-  explicit Wait(promise_type& promise) : frame_(std::coroutine_handle<promise_type>::from_promise(promise)) {}
-  Wait(Wait&& other) noexcept : frame_(std::exchange(other.frame_, nullptr)) {}
+  explicit Wait(promise_type& promise) : frame(std::coroutine_handle<promise_type>::from_promise(promise)) {}
+  Wait(Wait&& other) noexcept : frame(std::exchange(other.frame, nullptr)) {}
   Wait& operator=(Wait&& other) noexcept {
-    std::swap(frame_, other.frame_);
+    std::swap(frame, other.frame);
     return *this;
   }
   ~Wait() {
-    if (frame_) frame_.destroy();
+    if (frame) frame.destroy();
   }
 
-  explicit operator bool() const { return frame_ != nullptr; }
+  explicit operator bool() const { return frame != nullptr; }
 
   enum class State { Waiting, Done, Failed };
   // Poll runs on to the next tick's wait or to the end. An error is thrown to the caller, again at every later call.
   State Poll() {
-    promise_type& promise = frame_.promise();
+    promise_type& promise = frame.promise();
     if (promise.inner_) {
-      if (!promise.poll_inner_(promise.inner_, promise)) return State::Waiting;
+      if (!promise.poll_inner(promise.inner_, promise)) return State::Waiting;
       promise.inner_ = nullptr;
     }
-    if (!promise.failed_ && !frame_.done()) frame_.resume();
-    if (promise.error_) std::rethrow_exception(promise.error_);
-    if (promise.failed_) return State::Failed;
-    return frame_.done() ? State::Done : State::Waiting;
+    if (!promise.failed && !frame.done()) frame.resume();
+    if (promise.error) std::rethrow_exception(promise.error);
+    if (promise.failed) return State::Failed;
+    return frame.done() ? State::Done : State::Waiting;
   }
   T TakeResult() {
-    if constexpr (!std::is_void_v<T>) return std::move(*frame_.promise().result);
+    if constexpr (!std::is_void_v<T>) return std::move(*frame.promise().result);
   }
-  Undo TakeKept() { return std::move(frame_.promise().kept); }
+  Undo TakeKept() { return std::move(frame.promise().kept); }
 
  private:
-  std::coroutine_handle<promise_type> frame_;
+  std::coroutine_handle<promise_type> frame;
 };
 
 template <class T>
@@ -227,15 +227,15 @@ auto WaitPromise::await_transform(Wait<U> other) {
     bool Ended() {
       const auto state = inner.Poll();
       if (state == Wait<U>::State::Waiting) return false;
-      if (state == Wait<U>::State::Failed) outer.failed_ = true;
+      if (state == Wait<U>::State::Failed) outer.failed = true;
       if (Undo kept = inner.TakeKept()) outer.yield_value(std::move(kept));
       return true;
     }
-    bool await_ready() { return Ended() && !outer.failed_; }
+    bool await_ready() { return Ended() && !outer.failed; }
     void await_suspend(std::coroutine_handle<>) {
-      if (outer.failed_) return;
+      if (outer.failed) return;
       outer.inner_ = this;
-      outer.poll_inner_ = [](void* self, WaitPromise&) { return static_cast<Awaiter*>(self)->Ended(); };
+      outer.poll_inner = [](void* self, WaitPromise&) { return static_cast<Awaiter*>(self)->Ended(); };
     }
     U await_resume() { return inner.TakeResult(); }
   };

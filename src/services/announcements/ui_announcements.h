@@ -48,7 +48,7 @@ class UIAnnouncementBase : public UIWindowBase {
 
 class UIAnnouncementWithTimer final : public UIAnnouncementBase {
  public:
-  static constexpr const char* kName = "UIAnnouncementWithTimer";
+  static constexpr const char* NAME = "UIAnnouncementWithTimer";
 
   // `seconds_left` counts when the announcement's own end is past.
   static void Show(Announcement announcement, std::uint32_t seconds_left);
@@ -62,7 +62,7 @@ class UIAnnouncementWithTimer final : public UIAnnouncementBase {
 
 class UIAnnouncementWithStartDate final : public UIAnnouncementBase {
  public:
-  static constexpr const char* kName = "UIAnnouncementWithStartDate";
+  static constexpr const char* NAME = "UIAnnouncementWithStartDate";
 
   static void Show(Announcement announcement);
 
@@ -73,7 +73,7 @@ class UIAnnouncementWithStartDate final : public UIAnnouncementBase {
 
 class UIAnnouncementAboutStoryLock final : public UIAnnouncementBase {
  public:
-  static constexpr const char* kName = "UIAnnouncementAboutStoryLock";
+  static constexpr const char* NAME = "UIAnnouncementAboutStoryLock";
 
   // `Show` does nothing while another such window is open or on its way. With `check_ui_attention` it waits for a quiet
   // moment that it can pay for.

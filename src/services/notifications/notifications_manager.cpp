@@ -103,7 +103,7 @@ DateTime NotificationsManager::FitToTimeline(NotificationsTimeline& timeline,
                                              const PlannedNotification& planned) const {
   if (!planned.scheduler) return {};
   DateTime earliest = LastDeliveryOf(planned).AddSeconds(planned.conf->min_period);
-  for (int attempt = 0; attempt < kTriesToFit; ++attempt) {
+  for (int attempt = 0; attempt < TRIES_TO_FIT; ++attempt) {
     const DateTime at = SuggestWithinAllowedHours(*planned.scheduler, earliest);
     if (!IsValid(at)) break;
     const auto [fits, next] = timeline.TryFit({planned.conf->id, at, at.AddSeconds(global_cooldown)});
@@ -117,7 +117,7 @@ DateTime NotificationsManager::FitToTimeline(NotificationsTimeline& timeline,
 DateTime NotificationsManager::SuggestWithinAllowedHours(const NotificationScheduler& scheduler,
                                                          DateTime earliest) const {
   DateTime time = scheduler.SuggestNotificationTime(earliest);
-  for (int attempt = 1; attempt < kTriesToFit && IsValid(time); ++attempt) {
+  for (int attempt = 1; attempt < TRIES_TO_FIT && IsValid(time); ++attempt) {
     const DateTime allowed = RestrictWithinAllowedHours(time);
     if (allowed == time) return time;
     time = scheduler.SuggestNotificationTime(allowed);

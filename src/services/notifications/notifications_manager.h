@@ -47,7 +47,7 @@ class NotificationsManager final : public IPersistent {
     std::optional<std::string> sdk_id;  // while the device has it and it has not been reported
   };
 
-  static constexpr int kTriesToFit = 3;
+  static constexpr int TRIES_TO_FIT = 3;
 
   static bool ComparePriority(const PlannedNotification& a, const PlannedNotification& b);
   PlannedNotification* Find(EnumLocalNotification id) const;

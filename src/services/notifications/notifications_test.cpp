@@ -24,7 +24,7 @@ namespace {
 
 using testing::ElementsAre;
 
-constexpr std::uint32_t kHour = 3600;
+constexpr std::uint32_t HOUR = 3600;
 
 // The 2nd of this June is a Monday.
 DateTime June(int day, int hour, int minute = 0, int second = 0) {
@@ -56,7 +56,7 @@ struct Planning : testing::Test {
   // Wish makes one reminder for each wish, the most urgent first; its title is its number.
   void Wish(const std::vector<DateTime>& wishes, std::uint32_t min_period = 0) {
     manager.reset();
-    conf.min_interval = kHour;
+    conf.min_interval = HOUR;
     conf.allowed_hours = Hours(9, 21);
     conf.entry_duration_to_be_lured = 600;
     conf.channels.resize(1);
@@ -103,7 +103,7 @@ TEST_F(Planning, GivesUpAfterThreeTries) {
 
 TEST_F(Planning, ReportsWhatWasDeliveredOnceAndKeepsItsDistanceFromIt) {
   const std::vector wishes{June(2, 10), June(2, 12), June(2, 12)};
-  Wish(wishes, 5 * kHour);
+  Wish(wishes, 5 * HOUR);
   Leave();
   DataGame state;
   manager->Save(state);
@@ -111,7 +111,7 @@ TEST_F(Planning, ReportsWhatWasDeliveredOnceAndKeepsItsDistanceFromIt) {
   now = June(2, 12, 9);
   const HeardEvents heard;
   for (int start = 0; start < 2; ++start) {
-    Wish(wishes, 5 * kHour);
+    Wish(wishes, 5 * HOUR);
     device().clicked_notification_id = std::to_string(June(2, 10).Ticks());
     manager->Load(state);
     manager->Save(state);
@@ -124,7 +124,7 @@ TEST_F(Planning, ReportsWhatWasDeliveredOnceAndKeepsItsDistanceFromIt) {
   EXPECT_THAT(Leave(), plan);
   EXPECT_THAT(Leave(), plan) << "also the next time";
   manager->Save(state);
-  Wish(wishes, 5 * kHour);
+  Wish(wishes, 5 * HOUR);
   manager->Load(state);
   EXPECT_THAT(Leave(), plan) << "and after a restart";
 }
@@ -139,8 +139,8 @@ TEST_F(Planning, LeavesOutWhatIsOverByTheMorning) {
 TEST(Schedulers, FindTheEveningAndTheWeekend) {
   DateTime now;
   const ConfLocalTimeRange couch = Hours(18, 23), friday = Hours(17, 21), saturday = Hours(11, 18);
-  const NotificationSchedulerCouchPotato evening([&] { return now; }, couch, 2 * kHour);
-  const NotificationSchedulerUnderTheWeekend weekend([&] { return now; }, 2 * kHour, friday, saturday);
+  const NotificationSchedulerCouchPotato evening([&] { return now; }, couch, 2 * HOUR);
+  const NotificationSchedulerUnderTheWeekend weekend([&] { return now; }, 2 * HOUR, friday, saturday);
   for (const auto& [time, in_the_evening, at_the_weekend] : {std::tuple(June(4, 10), "4. 18:00", "6. 17:00"),
                                                              {June(6, 10), "6. 18:00", "6. 17:00"},
                                                              {June(6, 17), "6. 19:00", "6. 19:00"},
@@ -169,7 +169,7 @@ TEST(Schedulers, WarnBeforeUnlimitedLivesEnd) {
        {std::pair(300u, "2. 16:00"), {630, "2. 20:30"}, {800, "none"}, {80, "none"}, {20, "none"}, {0, "none"}}) {
     NoLives lives;
     if (minutes_left > 0) lives.AddUnlimitedSeconds(minutes_left * 60);
-    const NotificationSchedulerEndlessLivesEnd scheduler([] { return June(2, 12); }, lives, 1800, {kHour, 2 * kHour},
+    const NotificationSchedulerEndlessLivesEnd scheduler([] { return June(2, 12); }, lives, 1800, {HOUR, 2 * HOUR},
                                                          allowed);
     EXPECT_EQ(Shown(scheduler.SuggestNotificationTime({})), when) << minutes_left;
     EXPECT_EQ(Shown(scheduler.SuggestNotificationTime(June(2, 23))), "none") << "it is over by then";
@@ -274,10 +274,10 @@ TEST(SampleNotifications, PromiseASeasonsRewardOnlyWhileItRuns) {
   BattlePass& season = RunSeason();
   BattlePassReward& reward = season.GetProgress().rewards.regular_rewards.at(4);
   reward.state = EnumBattlePassRewardState::UNLOCKED;
-  reward.unlock_time = game.now() + kHour;
+  reward.unlock_time = game.now() + HOUR;
   const auto promise = testing::Contains(testing::HasSubstr("next reward"));
   EXPECT_THAT(PlanOnLeaving(game), promise);
-  season.Info.ftime = game.now() + kHour / 2;
+  season.Info.ftime = game.now() + HOUR / 2;
   EXPECT_THAT(PlanOnLeaving(game), testing::Not(promise));
 }
 

@@ -32,7 +32,7 @@ struct QuestReminder {
 
 SchedulerPtr MakeQuestScheduler(EnumLocalNotification reason, std::uint32_t delay) {
   using enum EnumLocalNotification;
-  static constexpr QuestReminder kReminders[] = {
+  static constexpr QuestReminder REMINDERS[] = {
       {QuestNotFinished_01_part_01_01_0021_change_dress, "@quest/01/part_01/01/0021_change_dress",
        "@quest/01/part_01/01/0000_new_chapter"},
       {QuestNotFinished_01_part_01_01_0050_dress_for_tea, "@quest/01/part_01/01/0050_dress_for_tea",
@@ -90,8 +90,8 @@ SchedulerPtr MakeQuestScheduler(EnumLocalNotification reason, std::uint32_t dela
       {QuestNotFinished_01_part_01_05_0350_meet_ferret, "@quest/01/part_01/05/0350_meet_ferret",
        "@quest/beginning_2_0/part_01/02/01_02_140_put_muse"},
   };
-  const auto row = std::ranges::find(kReminders, reason, &QuestReminder::reason);
-  if (row == std::end(kReminders)) return nullptr;
+  const auto row = std::ranges::find(REMINDERS, reason, &QuestReminder::reason);
+  if (row == std::end(REMINDERS)) return nullptr;
   if (!G::self->conf->Find<ProtoQuest>(row->quest)) return nullptr;  // the story goes another way now
   return MakeScheduler<NotificationSchedulerQuestNotFinished>(*G::self->all_quests(), delay, Configs::ID(row->quest),
                                                               std::vector{Configs::ID(row->required)});

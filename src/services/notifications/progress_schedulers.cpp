@@ -51,14 +51,14 @@ DateTime NotificationSchedulerAbsenceReward::SuggestNotificationTime(DateTime mi
 
 // Offers without an icon are part of a level, or of another feature's window, and don't wait at home.
 DateTime NotificationSchedulerSpecialOfferEnds::SuggestNotificationTime(DateTime min_time) const {
-  constexpr double kLeadTime = 3600;
+  constexpr double LEAD_TIME = 3600;
   const DateTime time = AfterTheDelay(min_time);
   std::vector<SpecialOffer*> offers = special_offers_getter();
   std::ranges::sort(offers, {}, &SpecialOffer::GetOfferTimeLeft);
   for (const SpecialOffer* offer : offers) {
     const DateTime end = FromNow(offer->GetOfferTimeLeft());
     if (offer->IsRunning() && offer->HasEnd() && !offer->GetIcon().empty() && end > time)
-      return Max(time, end.AddSeconds(-kLeadTime));
+      return Max(time, end.AddSeconds(-LEAD_TIME));
   }
   return {};
 }

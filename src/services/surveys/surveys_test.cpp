@@ -30,7 +30,7 @@ using enum EnumFeedbackSurveyArg;
 template <class Conf>
 void AddRecord(ConfigBundle& bundle, const char* name, const char* fields) {
   Conf conf;
-  if (std::string error; !fromJson(conf, fields, error)) throw Error(error);
+  if (std::string error; !FromJson(conf, fields, error)) throw Error(error);
   bundle.Add(name, conf);
 }
 
@@ -39,7 +39,7 @@ struct Surveys : StatsSurroundings {
   explicit Surveys(const std::function<void(ConfigBundle&)>& add) : StatsSurroundings(add) {
     ConfLimits conf;
     std::string error;
-    fromJson(conf,
+    FromJson(conf,
              R"({"items": [{"id": "feedback_survey_capping", "max": 2, "auto_removed": false},
                            {"id": "feedback_survey_pacing", "max": 1, "ttl": 10},
                            {"id": "feedback_survey_complete", "max": 1, "auto_removed": false}]})",

@@ -11,7 +11,7 @@ namespace game {
 
 class UIFeedbackSurvey final : public UIWindowBase {
  public:
-  static constexpr const char* kName = "UIFeedbackSurvey";
+  static constexpr const char* NAME = "UIFeedbackSurvey";
 
   static void Show(const SurveyReminder& reminder);
   // `Show` takes the record's prompt if none is given, and the usual layout without a `ui_prefab`.

@@ -309,7 +309,7 @@ TEST(Videos, ArePaidWithWhatTheMakerHasLeft) {
   reward = {};
   reward.one_of.resize(3);
   EXPECT_FALSE(game.box().IsAvailable());
-  reward.one_of.back().proto_id = kMoneyItem;
+  reward.one_of.back().proto_id = MONEY_ITEM;
   EXPECT_TRUE(game.box().IsAvailable());
   for (int i = 0; i < 9; ++i) EXPECT_EQ(game.box().GenerateReward().size(), 1u);
 }

@@ -74,8 +74,8 @@ RewardedAdsUtil::Config RewardedAdsUtil::ConfigureRewardedAds() {
 std::unique_ptr<IDisplayAdsSDK> RewardedAdsUtil::PickSDK(const ConfRewardedAdsSettings& conf,
                                                          const ABTesting& ab_testing) {
   const AreAllowed ad_available = [&ab_testing] {
-    constexpr std::int32_t kGroupWithoutVideos = 1;
-    return ab_testing.GetGroupFromConf("@ab_tests/ad_monetization") != kGroupWithoutVideos;
+    constexpr std::int32_t GROUP_WITHOUT_VIDEOS = 1;
+    return ab_testing.GetGroupFromConf("@ab_tests/ad_monetization") != GROUP_WITHOUT_VIDEOS;
   };
   CombinedDisplayAdsSDK::List sdks;
   if (conf.pkit_cross_promo_allowed) sdks.push_back(MakePublisherVideo(ad_available));

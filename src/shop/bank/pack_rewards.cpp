@@ -54,14 +54,14 @@ void PackRewards::FillReward(const SettledItems& rewards, const SettledItems& ol
 }
 
 void PackRewards::DrawGoods(SceneObject& place, const Offer& goods) {
-  static constexpr std::int32_t kPacks = 6, kHeaps = 6;
+  static constexpr std::int32_t PACKS = 6, HEAPS = 6;
   const bool is_pack = goods.group == EnumBillingGoodsGroup::BankPacks;
   auto* const pictures = place.Get<SpriteVariants>();
   if (!pictures || !(is_pack || goods.group == EnumBillingGoodsGroup::BankCoinsOffers)) return;
   OfferList alike = G::self->billing->offers->AllOffers();
   std::erase_if(alike, [&](const OfferPtr& offer) { return offer->group != goods.group; });
   const std::int32_t index = StorePacks::IndexOf(alike, &goods);
-  pictures->SetVariant(is_pack ? std::min(index, kPacks - 1) : kPacks + std::min(index, kHeaps - 1));
+  pictures->SetVariant(is_pack ? std::min(index, PACKS - 1) : PACKS + std::min(index, HEAPS - 1));
 }
 
 }  // namespace game

@@ -15,7 +15,7 @@ namespace game {
 
 namespace {
 
-constexpr EnumAdPlacement kBankOfferwall = EnumAdPlacement::OfferwallBankScreenTapjoy;
+constexpr EnumAdPlacement BANK_OFFERWALL = EnumAdPlacement::OfferwallBankScreenTapjoy;
 
 }  // namespace
 
@@ -29,7 +29,7 @@ void UIBank::Show(OnPurchase on_success, std::function<void()> on_cancel, EnumWn
 }
 
 const WindowClass& UIBank::ResolveType() {
-  const bool has_offerwall = G::self->offerwall_ads && G::self->offerwall_ads->IsReady(kBankOfferwall);
+  const bool has_offerwall = G::self->offerwall_ads && G::self->offerwall_ads->IsReady(BANK_OFFERWALL);
   return has_offerwall ? WindowClass::Of<UIBankWithOfferwall>() : WindowClass::Of<UIBankNoOfferwall>();
 }
 
@@ -74,7 +74,7 @@ void UIBank::ShowExtendedBank() {
 void UIBankWithOfferwall::FillExternalLinkSlots() {
   const Place offerwall = GetSlot(5);
   offerwall["text"].Write(L::T("Получить бесплатно!"));
-  offerwall["x2_red_sign"].Show(G::self->offerwall_ads->HasPromo(kBankOfferwall));
+  offerwall["x2_red_sign"].Show(G::self->offerwall_ads->HasPromo(BANK_OFFERWALL));
   offerwall["btn"].OnPress([this] { ShowOfferwall(); });
 
   FillMorePacksSlot(6);
@@ -84,7 +84,7 @@ void UIBankWithOfferwall::FillExternalLinkSlots() {
 }
 
 void UIBankWithOfferwall::ShowOfferwall() {
-  RewardedAdsUtil::HandleAdButton(GetSlot(5)["btn"], *G::self->offerwall_ads, kBankOfferwall, OnOfferwallComplete);
+  RewardedAdsUtil::HandleAdButton(GetSlot(5)["btn"], *G::self->offerwall_ads, BANK_OFFERWALL, OnOfferwallComplete);
 }
 
 void UIBankWithOfferwall::OnOfferwallComplete(const AdShowResult& result) {

@@ -31,7 +31,7 @@ class UIBank : public UIBaseBank {
 
 class UIBankNoOfferwall final : public UIBank {
  public:
-  static constexpr const char* kName = "UIBankNoOfferwall";
+  static constexpr const char* NAME = "UIBankNoOfferwall";
 
  private:
   void FillExternalLinkSlots() override { FillMorePacksSlot(5); }
@@ -39,7 +39,7 @@ class UIBankNoOfferwall final : public UIBank {
 
 class UIBankWithOfferwall final : public UIBank {
  public:
-  static constexpr const char* kName = "UIBankWithOfferwall";
+  static constexpr const char* NAME = "UIBankWithOfferwall";
 
  private:
   void FillExternalLinkSlots() override;

@@ -25,7 +25,7 @@ class UIOfferWidget;
 // Marks a slot at the left edge, whose tooltip leans to the right.
 class UILeftSlot final : public Component {
  public:
-  static constexpr const char* kName = "left_slot";
+  static constexpr const char* NAME = "left_slot";
   static void Fields(auto&) {}
 };
 

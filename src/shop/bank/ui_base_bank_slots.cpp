@@ -21,7 +21,7 @@ namespace game {
 
 namespace {
 
-constexpr const char* kBankPackPanels[] = {
+constexpr const char* BANK_PACK_PANELS[] = {
     "pivot/panel_01_anchor/panel_01_pivot",
     "pivot/rows/pivot_01_anchor/pivot_01/panel_02_anchor",
     "pivot/rows/pivot_01_anchor/pivot_01/panel_03_anchor",
@@ -115,7 +115,7 @@ void UIBaseBank::FillSlotPack(Place slot, const OfferPtr& offer, Mark mark) {
   slot["icon_ab_test"].Show(!UseOldFillPattern());
   SettledItems rewards = MergeItems(shown->GetGoods());
   std::ranges::stable_partition(rewards, IsMoney, &ItemAmount::proto_id);  // the crossed amount is one of coins
-  PackRewards::FillPackRewards(slot, rewards, kBankPackPanels);
+  PackRewards::FillPackRewards(slot, rewards, BANK_PACK_PANELS);
   SetupMark(slot, mark, *shown);
   SetupTags(slot, shown);
   SetupSpecialOfferExtraIcon(slot, shown);

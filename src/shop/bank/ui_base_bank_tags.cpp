@@ -35,8 +35,8 @@ struct UIBaseBank::AdditionalReward {
 
 namespace {
 
-constexpr const char* kConditionalRewardTag = "advent_ball_tag";
-constexpr int kMostCompactTags = 2;
+constexpr const char* CONDITIONAL_REWARD_TAG = "advent_ball_tag";
+constexpr int MOST_COMPACT_TAGS = 2;
 
 std::int32_t GetSpecialOfferPriorityByGroup(EnumSpecialOfferGroup group) {
   switch (group) {
@@ -89,7 +89,7 @@ void UIBaseBank::SetupTags(Place slot, const OfferPtr& offer) {
   container.Show();
   int shown = 0;
   for (const AdditionalReward& reward : rewards)
-    if (ShowTag(container, reward, offer, true) && ++shown == kMostCompactTags) break;
+    if (ShowTag(container, reward, offer, true) && ++shown == MOST_COMPACT_TAGS) break;
 }
 
 // GetRelevantSpecialOffersByCompactTag returns for each tag the offer that ends first, in the order in which they are
@@ -121,15 +121,15 @@ void UIBaseBank::HideCompactTags(Place slot) {
 }
 
 bool UIBaseBank::ShowTag(Place parent, const AdditionalReward& reward, const OfferPtr& offer, bool is_compact) {
-  std::string name = kConditionalRewardTag;
+  std::string name = CONDITIONAL_REWARD_TAG;
   if (reward.so) name = is_compact ? GetBankSlotCompactTag(*reward.so->conf) : GetBankSlotTag(*reward.so->conf);
   const Place tag = name.empty() ? nullptr : parent.Find(name);
   if (!tag) return false;
   if (reward.so)
     SetupTag(tag, *reward.so, offer);
   else
-    ConditionalRewardsUtils::SetupRewardToSlot(is_compact ? tag[kConditionalRewardTag] : tag, reward.conditional_reward,
-                                               EnumIconDisplayMode::TakeSprite, false);
+    ConditionalRewardsUtils::SetupRewardToSlot(is_compact ? tag[CONDITIONAL_REWARD_TAG] : tag,
+                                               reward.conditional_reward, EnumIconDisplayMode::TakeSprite, false);
   StartRoutine(ShowSaleMark(tag, show_sale_mark_delay));
   show_sale_mark_delay += SHOW_SALE_MARK_DELAY;
   return true;

@@ -7,7 +7,7 @@ namespace game {
 
 class UIExtendedBank final : public UIBaseBank {
  public:
-  static constexpr const char* kName = "UIExtendedBank";
+  static constexpr const char* NAME = "UIExtendedBank";
 
   static void Show(EnumWndType source, std::optional<OfferList> priority_offers, PurchaseFlowCallback on_success,
                    std::function<void()> on_cancel, std::function<void()> on_close);

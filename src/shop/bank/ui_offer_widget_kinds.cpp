@@ -29,7 +29,7 @@ namespace {
 
 using WidgetPanels = std::array<const char*, 9>;
 
-constexpr WidgetPanels kWidgetPanels = {
+constexpr WidgetPanels WIDGET_PANELS = {
     "pivot/panel_01_anchor/panel_01_pivot",           "pivot/pivot_01_anchor/pivot_01/panel_02_anchor",
     "pivot/pivot_01_anchor/pivot_01/panel_03_anchor", "pivot/pivot_02_anchor/pivot_02/panel_04_anchor",
     "pivot/pivot_02_anchor/pivot_02/panel_05_anchor", "pivot/pivot_03_anchor/pivot_03/panel_06_anchor",
@@ -43,7 +43,7 @@ void ShowWidgetRows(Place root, int first_row, int last_row, std::size_t rewards
     root[Format("pivot/pivot_{0:00}_anchor", {row})].Show(int(rewards) >= 2 * row);
 }
 
-void FillWidgetRows(SceneObject& root, const SettledItems& rewards, PackRewards::Paths panels = kWidgetPanels) {
+void FillWidgetRows(SceneObject& root, const SettledItems& rewards, PackRewards::Paths panels = WIDGET_PANELS) {
   PackRewards::FillPackRewards(root, rewards, panels, {}, "pivot/panel_02_anchor");
   ShowWidgetRows(root, 2, 4, rewards.size());
 }
@@ -77,7 +77,7 @@ class UIOfferWidgetDecreasingBonus final : public UIOfferWidgetBase {
   }
 
   void UpdateIntervalRewards() {
-    WidgetPanels panels = kWidgetPanels;
+    WidgetPanels panels = WIDGET_PANELS;
     panels.back() = "pivot/pivot_04_anchor/pivot_04/panel_09_anchor";
     offer = special_offer->GetBillingOffer();
     FillWidgetRows(*root, MergeItems(offer->GetGoods()), panels);
@@ -130,7 +130,7 @@ class UIOfferWidgetGoldenTree final : public UIOfferWidgetBase {
                     {UIExtensions::FmtCoins(goods->coins), UIExtensions::FmtCoins(goods->daily_coins), goods->days})
               : "";
     root["pivot/message_text_container_01/message_text_01"].Write(promise);
-    PackRewards::FillPackRewards(*root, MergeItems(offer->GetGoods()), PackRewards::Paths(kWidgetPanels).first(1));
+    PackRewards::FillPackRewards(*root, MergeItems(offer->GetGoods()), PackRewards::Paths(WIDGET_PANELS).first(1));
   }
 };
 

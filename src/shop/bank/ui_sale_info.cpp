@@ -13,7 +13,7 @@ namespace game {
 
 namespace {
 
-constexpr const char* kSaleGiftPanels[] = {
+constexpr const char* SALE_GIFT_PANELS[] = {
     "panel/panel_boosters/panel_container_top/panel_01_anchor",
     "panel/panel_boosters/panel_container_top/panel_02_anchor",
     "panel/panel_boosters/panel_container_top/panel_03_anchor",
@@ -23,7 +23,7 @@ constexpr const char* kSaleGiftPanels[] = {
     "panel/panel_boosters/panel_container_bottom/panel_03_anchor",
 };
 
-constexpr const char* kSalePackPanels[] = {
+constexpr const char* SALE_PACK_PANELS[] = {
     "pivot_01_anchor/pivot_01/panel_01_anchor", "pivot_02_anchor/pivot_02/panel_02_anchor",
     "pivot_02_anchor/pivot_02/panel_03_anchor", "pivot_02_anchor/pivot_02/panel_04_anchor",
     "pivot_03_anchor/pivot_05/panel_05_anchor", "pivot_03_anchor/pivot_05/panel_06_anchor",
@@ -45,7 +45,7 @@ bool UISaleInfo::OnAndroidBack() {
 void UIBlackFridayPreview::Start() {
   Part("pivot/title/text").Write(L::T("Подарки за платёж!"));
   Part("pivot/panel/panel_currency").Hide();
-  PackRewards::FillPackRewards(Part("pivot"), rewards, kSaleGiftPanels);
+  PackRewards::FillPackRewards(Part("pivot"), rewards, SALE_GIFT_PANELS);
   Part("pivot/green_btn_anchor/green_btn/image/text").Write(L::T("OK"));
   Part("pivot/green_btn_anchor/green_btn").OnPress([this] { CloseSelf(); });
   Part("pivot/close_btn").OnPress([this] { CloseSelf(); });
@@ -65,7 +65,7 @@ void UIChristmasSalePreview::Start() {
   const Place panels = root["offer_coins"];
   root["christmas_socks_icon/text"].Write(rewards.size() > 1 ? conf.info_sub_title() : conf.info_coins_sub_title());
   const SettledItems goods = MergeItems(offer->GetGoods());
-  PackRewards::FillPackRewards(panels, goods, kSalePackPanels, rewards);
+  PackRewards::FillPackRewards(panels, goods, SALE_PACK_PANELS, rewards);
 
   root["close_btn"].OnQuietPress([this] { CloseSelf(); });
   SetupPurchaseButton(root["green_btn"], offer);

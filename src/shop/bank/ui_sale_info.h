@@ -26,7 +26,7 @@ class UISaleInfo : public UIWindowBase {
 
 class UIBlackFridayPreview final : public UISaleInfo {
  public:
-  static constexpr const char* kName = "UIBlackFridayPreview";
+  static constexpr const char* NAME = "UIBlackFridayPreview";
 
   void Start() override;
 };
@@ -34,7 +34,7 @@ class UIBlackFridayPreview final : public UISaleInfo {
 // The pack can be bought from here.
 class UIChristmasSalePreview final : public UISaleInfo {
  public:
-  static constexpr const char* kName = "UIChristmasSalePreview";
+  static constexpr const char* NAME = "UIChristmasSalePreview";
 
   void Start() override;
 };

@@ -71,8 +71,8 @@ struct LatePayments : testing::Test {
 TEST_F(LatePayments, BringWhatTheirOffersShowedThoughTheyHaveEnded) {
   game.ComeHome();
   const auto calendar = [] {
-    constexpr auto kCalendar = std::uint32_t(EnumMesaType::Advent01Christmas23);
-    return dynamic_cast<MesaAdvent*>(G::self->mesa_manager->FindById(kCalendar));
+    constexpr auto CALENDAR = std::uint32_t(EnumMesaType::Advent01Christmas23);
+    return dynamic_cast<MesaAdvent*>(G::self->mesa_manager->FindById(CALENDAR));
   };
   const auto steps = [] { return dynamic_cast<SpecialOfferTreasury&>(StagedOffers::Find("treasury")).GetLimitValue(); };
   struct Case {

@@ -12,7 +12,7 @@ class SpecialOffer;
 
 class UISpecialOfferIcon final : public Component {
  public:
-  static constexpr const char* kName = "special_offer_icon";
+  static constexpr const char* NAME = "special_offer_icon";
   static void Fields(auto& field) { field("timer", &UISpecialOfferIcon::timer); }
 
   void Init(const SpecialOffer& offer);

@@ -40,7 +40,7 @@ class UIGiftForPaymentPlate final {
 
 class UIGiftForPaymentBehaviour final : public Component {
  public:
-  static constexpr const char* kName = "gift_for_payment";
+  static constexpr const char* NAME = "gift_for_payment";
   static void Fields(auto& field) {
     field("close_btn", &UIGiftForPaymentBehaviour::close_btn);
     field("title", &UIGiftForPaymentBehaviour::title);

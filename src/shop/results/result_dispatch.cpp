@@ -170,7 +170,7 @@ void ShowOfferResult(SpecialOffer& special_offer, const ResultOpening& opening) 
     case GoldXMultiply:
       return opening.OpenPlain([](UIBillingResultBase& result) { result.double_coins_active = true; });
     case Sofa:
-      if (!UIHudElements::HomeIsOpen() || opening.rewards.size() > RewardSlots::kMost) return opening.OpenPlain();
+      if (!UIHudElements::HomeIsOpen() || opening.rewards.size() > RewardSlots::MOST) return opening.OpenPlain();
       return ShowSofaResult(opening);
     default: return opening.OpenPlain();
   }

@@ -15,7 +15,7 @@ namespace game {
 
 namespace {
 
-constexpr const char* kResultPanels[] = {
+constexpr const char* RESULT_PANELS[] = {
     "panel_01",
     "panel_container_02var/panel_container_top/panel_02_anchor",
     "panel_container_02var/panel_container_top/panel_03_anchor",
@@ -56,7 +56,7 @@ void UIBillingResultPanel::SetupPanel() {
 
 void UIBillingResultDefault::Start() {
   SetupPanel();
-  PackRewards::FillPackRewards(Part("pivot"), rewards, kResultPanels);
+  PackRewards::FillPackRewards(Part("pivot"), rewards, RESULT_PANELS);
   const Place first = Part("pivot/panel_01");
   first.Show(request.IsSuccess() && !rewards.empty());
   Part("pivot/panel_container_02var").Show(request.IsSuccess() && rewards.size() > 1);

@@ -39,7 +39,7 @@ class UIBillingResultDressSale final : public UIBillingResultDressSaleBase {
 // rest follows.
 class UIBillingResultDressSaleSpeechBubbles final : public UIBillingResultDressSaleBase {
  public:
-  static constexpr const char* kName = "UIBillingResultDressSaleSpeechBubbles";
+  static constexpr const char* NAME = "UIBillingResultDressSaleSpeechBubbles";
   static constexpr const char* TRIGGER_ATTRACTION = "Attraction";
 
   void Start() override;
@@ -55,7 +55,7 @@ class UIBillingResultDressSaleSpeechBubbles final : public UIBillingResultDressS
 // The dress that came as a gift with a pack.
 class UISpecialOfferGiftDress final : public UIAdditionalBillingResult {
  public:
-  static constexpr const char* kName = "UISpecialOfferGiftDress";
+  static constexpr const char* NAME = "UISpecialOfferGiftDress";
 
   void Start() override;
   void OnClose() override;

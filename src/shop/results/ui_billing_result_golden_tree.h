@@ -7,7 +7,7 @@ namespace game {
 
 class UIBillingResultGoldenTree final : public UIBillingResultBase {
  public:
-  static constexpr const char* kName = "UIBillingResultGoldenTree";
+  static constexpr const char* NAME = "UIBillingResultGoldenTree";
 
   void Start() override;
   void OnClose() override;

@@ -11,7 +11,7 @@ namespace game {
 
 class UIBillingResultSofa final : public UIBillingResultBase, public PointerClickHandler {
  public:
-  static constexpr const char* kName = "UIBillingResultSofa";
+  static constexpr const char* NAME = "UIBillingResultSofa";
 
   void Start() override;
   void OnPointerClick(PointerEvent&) override { Next(); }

@@ -35,7 +35,7 @@ GameConf::GameConf() : rules(Add<M3ConfRules>(1)) {
 
 // A piece for which drawn boards have no sign stands in its cell and is worn down from beside.
 void GameConf::AddPieces() {
-  for (const EnumItem& item : tableOf(M3Chips::clear)) {
+  for (const EnumItem& item : TableOf(M3Chips::clear)) {
     const auto kind = std::uint32_t(item.value);
     if (kind == 0 || FindConfig<ConfBase>(kind)) continue;
     auto& chip = Add<M3ConfChip>(kind);

@@ -14,7 +14,7 @@ PackedLevels::PackedLevels() {
   ScriptEnvironment::open_file = [](const std::string& path) { return ExtFiles::GetStream(path); };
   ConfigsExtensions::Load(configs);
   repo_ = std::make_unique<M3ConfRepo>(configs);
-  hooks_ = std::make_unique<M3VexaHooks>(ScriptEnvironment::Interpreter(), ObjectRef());
+  hooks = std::make_unique<M3VexaHooks>(ScriptEnvironment::Interpreter(), ObjectRef());
 }
 
 std::vector<const M3ConfLevel*> PackedLevels::MainSequence() {
@@ -28,7 +28,7 @@ std::vector<const M3ConfLevel*> PackedLevels::MainSequence() {
 }
 
 std::unique_ptr<M3Sim> PackedLevels::NewBoard(const M3ConfLevel& level, std::int32_t seed) {
-  std::unique_ptr<M3Sim> m3 = M3Creator::CreateM3(seed, *repo_, level, *hooks_, {});
+  std::unique_ptr<M3Sim> m3 = M3Creator::CreateM3(seed, *repo_, level, *hooks, {});
   m3->field->StartTrackingGoals();
   return m3;
 }
@@ -52,8 +52,8 @@ bool HintPlayer::MakeMove() {
   M3Hint best, hint;
   std::uint32_t moves = 0;
   for (auto it = m3_.GetActiveZoneCellsIterator(); it.Next();) {
-    if (!hinter_.MatchHint(m3_, it.item->pos, hint)) continue;
-    if (style_ == Style::BestHint ? hint.weight > best.weight : chance_() % ++moves == 0) hint.CopyTo(best);
+    if (!hinter.MatchHint(m3_, it.item->pos, hint)) continue;
+    if (style == Style::BestHint ? hint.weight > best.weight : chance() % ++moves == 0) hint.CopyTo(best);
   }
   if (!best.IsValid()) return false;
   return best.direction == M3HintDirection::SELF ? recorder.TryActivateAt(best.start_pos)

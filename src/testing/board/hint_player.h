@@ -30,7 +30,7 @@ class PackedLevels {
 
  private:
   std::unique_ptr<M3ConfRepo> repo_;
-  std::unique_ptr<M3VexaHooks> hooks_;
+  std::unique_ptr<M3VexaHooks> hooks;
 };
 
 class HintPlayer {
@@ -38,7 +38,7 @@ class HintPlayer {
   // People play somewhere between the two.
   enum class Style { BestHint, AnyMove };
 
-  HintPlayer(M3Sim& m3, Style style) : recorder(m3), m3_(m3), style_(style) {}
+  HintPlayer(M3Sim& m3, Style style) : recorder(m3), m3_(m3), style(style) {}
 
   bool Play();      // until the level is decided; whether it is won
   void Settle();    // throws for a board that never comes to rest
@@ -48,9 +48,9 @@ class HintPlayer {
 
  private:
   M3Sim& m3_;
-  const Style style_;
-  std::mt19937 chance_;
-  M3MatchHinter hinter_;
+  const Style style;
+  std::mt19937 chance;
+  M3MatchHinter hinter;
 };
 
 }  // namespace game

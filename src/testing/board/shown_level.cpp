@@ -55,7 +55,7 @@ ShownLevel::~ShownLevel() {
 }
 
 void ShownLevel::NameLayouts() {
-  for (const EnumItem& item : tableOf(M3Chips::clear))
+  for (const EnumItem& item : TableOf(M3Chips::clear))
     if (item.value != 0 && conf.FindConfig<M3ConfChip>(std::uint32_t(item.value)))
       conf.Chip(static_cast<M3Chips>(item.value)).prefab = "m3/chips/" + std::string(item.name);
   conf.FindAs<M3ConfCover>(M3Covers::web).prefab = "m3/chips/web";

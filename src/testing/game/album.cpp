@@ -15,8 +15,8 @@ constexpr int FRAMES_BETWEEN_LOOKS = 6;
 constexpr int LOOKS_AT_REST = 10;
 
 std::string WithoutNumbers(const std::string& text) {
-  static const std::regex kNumber("[0-9]+");
-  return std::regex_replace(text, kNumber, "#");
+  static const std::regex NUMBER("[0-9]+");
+  return std::regex_replace(text, NUMBER, "#");
 }
 
 std::set<std::string> WhatIsShown(std::string& texts) {

@@ -25,7 +25,7 @@ class CutsceneStage::Projector final : public Component {
 };
 
 CutsceneStage::CutsceneStage(PlayedGame& game)
-    : game_(game), projector_(&SceneObject::Create("projector").Add<Projector>()) {
+    : game(game), projector_(&SceneObject::Create("projector").Add<Projector>()) {
   G::self->idle_mode->Leave();
   UI::CloseAllImmediately();
   Load(Configs::ID("@cutscenes/opening"));
@@ -46,7 +46,7 @@ CutscenePlayer& CutsceneStage::Load(std::uint32_t cutscene_id) {
                                             .on_loading_complete = [&] { is_loaded = true; },
                                             .transition = EnumSceneTransitionMode::Seamless,
                                             .force = true});
-  game_.Require(game_.StepUntil([&] { return is_loaded; }), "The scene does not load");
+  game.Require(game.StepUntil([&] { return is_loaded; }), "The scene does not load");
   return Start(G::self->location_context->cutscene_player);
 }
 
@@ -79,11 +79,11 @@ int CutsceneStage::ends() const {
 // TapToTheEnd taps on the picture and on the button below it by turns.
 void CutsceneStage::TapToTheEnd() {
   for (int taps = 0; !HasEnded(); ++taps) {
-    game_.Require(taps < 2000, "The cutscene does not end");
+    game.Require(taps < 2000, "The cutscene does not end");
     const Vec2 screen = Screen::Get().Size();
-    game_.Tap(Vec2{screen.x / 2, screen.y * (taps % 2 == 0 ? 0.4f : 0.07f)});
-    game_.Step(0.1f);
-    if (taps % 8 == 7 && game_.IsShown("backwards_btn")) game_.Tap("backwards_btn");
+    game.Tap(Vec2{screen.x / 2, screen.y * (taps % 2 == 0 ? 0.4f : 0.07f)});
+    game.Step(0.1f);
+    if (taps % 8 == 7 && game.IsShown("backwards_btn")) game.Tap("backwards_btn");
   }
 }
 

@@ -31,7 +31,7 @@ class CutsceneStage {
 
   CutscenePlayer& Start(std::shared_ptr<CutscenePlayer> player);
 
-  PlayedGame& game_;
+  PlayedGame& game;
   Ref<Projector> projector_;
 };
 

@@ -14,7 +14,7 @@ GameState WithEvent(EnumGvntType type, std::string name, std::string about) {
     only.gvnt_id = 1;
     only.gvnt_type = type;
     only.duration = 24 * 3600;
-    engine::Preferences::Get().SetString("GvntScheduleDemo_CurrentBP", toJson(only));
+    engine::Preferences::Get().SetString("GvntScheduleDemo_CurrentBP", ToJson(only));
   };
   return {.name = std::move(name),
           .about = std::move(about),

@@ -86,12 +86,12 @@ PlayedGame::PlayedGame(const char* state_name) : PlayedGame(FindVisit(state_name
 
 PlayedGame::PlayedGame(GameState state)
     : RunningGame(NotLaunched{}, state.is_new_game || state.prepare ? std::filesystem::path() : PreparedPlayer(state)),
-      gets_gifts_(state.gets_gifts || state.is_new_game),
-      has_daily_quests_(state.has_daily_quests || state.is_new_game),
-      has_battle_pass_(state.has_battle_pass || state.is_new_game),
-      has_win_streaks_(state.has_win_streaks || state.is_new_game),
-      has_mini_events_(state.has_mini_events || state.is_new_game),
-      has_offers_(state.has_offers || state.is_new_game) {
+      gets_gifts(state.gets_gifts || state.is_new_game),
+      has_daily_quests(state.has_daily_quests || state.is_new_game),
+      has_battle_pass(state.has_battle_pass || state.is_new_game),
+      has_win_streaks(state.has_win_streaks || state.is_new_game),
+      has_mini_events(state.has_mini_events || state.is_new_game),
+      has_offers(state.has_offers || state.is_new_game) {
   MoveCalendar(state.date);
   Set(Settings::GAME_I18N_DEFAULT_LANGUAGE, state.language);
   gateway.now = now;
@@ -119,7 +119,7 @@ std::vector<const LogEvent*> PlayedGame::UnexpectedErrors() const {
   std::vector<const LogEvent*> errors;
   for (const LogEvent& error : log) {
     const auto is_it = [&](const std::string& part) { return error.text.find(part) != std::string::npos; };
-    if (std::ranges::none_of(expected_errors_, is_it)) errors.push_back(&error);
+    if (std::ranges::none_of(expected_errors, is_it)) errors.push_back(&error);
   }
   return errors;
 }
@@ -143,19 +143,19 @@ void PlayedGame::StartAndPlay() {
   Launch();
   if (update) update(*root().conf);
   Require(StepUntil([this] { return game_mode() == GameMode::TitleScreen; }, 60), "The title screen does not come");
-  if (!gets_gifts_) PutGiftsOutOfReach(*root().conf);
+  if (!gets_gifts) PutGiftsOutOfReach(*root().conf);
   if (auto* const quests = root().conf->Find<ConfDailyQuestNewbieQuest>("@daily_quests/newbie_quest");
-      quests && !has_daily_quests_)
+      quests && !has_daily_quests)
     quests->newbie_level = INT32_MAX;
-  if (!has_battle_pass_ && !HasBegunSeasons()) FinishOwnSeasons();
-  if (!has_win_streaks_) EndWinStreaks(*root().win_streak_hub);
-  if (!has_offers_) KeepOffersAway(*root().conf);
-  if (!has_mini_events_) root().mesa_manager->scheduler->all.clear();
+  if (!has_battle_pass && !HasBegunSeasons()) FinishOwnSeasons();
+  if (!has_win_streaks) EndWinStreaks(*root().win_streak_hub);
+  if (!has_offers) KeepOffersAway(*root().conf);
+  if (!has_mini_events) root().mesa_manager->scheduler->all.clear();
   mode().events.OnEvent.Add([this](const auto& event) { steps.push_back(event.e); });
   Step(1);
   for (; UI::Exists<UIBillingResultBase>(UI::Open); Step(1))
     UI::Find<UIBillingResultBase>()->CloseSelf();  // of what the store has kept for the player
-  Press(kPlay);
+  Press(PLAY);
   Require(StepUntil([this] { return game_mode() != GameMode::TitleScreen; }, 30), "Play leads nowhere");
 }
 
@@ -235,10 +235,10 @@ void PlayedGame::ComeHome() {
 }
 
 bool PlayedGame::ComeHomeUnless(const std::function<bool()>& happens) {
-  constexpr float kQuiet = 2;
-  constexpr int kMostAttempts = 200;
-  for (int attempt = 0; attempt < kMostAttempts && !happens(); ++attempt) {
-    if (IsAtHome() && !StepUntil([&] { return happens() || !IsAtHome(); }, kQuiet)) return true;
+  constexpr float QUIET = 2;
+  constexpr int MOST_ATTEMPTS = 200;
+  for (int attempt = 0; attempt < MOST_ATTEMPTS && !happens(); ++attempt) {
+    if (IsAtHome() && !StepUntil([&] { return happens() || !IsAtHome(); }, QUIET)) return true;
     if (!StepUntil([&] { return happens() || IsAtHome(); }, patience)) Dismiss(attempt);
   }
   Require(happens(), "There is no way home");

@@ -76,7 +76,7 @@ class PlayedGame : public RunningGame {
   void WinOpenLevel();                 // from the board
   void LoseLevel();                    // the same
 
-  void ExpectError(std::string part_of_text) { expected_errors_.push_back(std::move(part_of_text)); }
+  void ExpectError(std::string part_of_text) { expected_errors.push_back(std::move(part_of_text)); }
   std::vector<const LogEvent*> UnexpectedErrors() const;  // so far; each fails the test as the game goes
   void Require(bool holds, const std::string& otherwise) const;
 
@@ -95,8 +95,8 @@ class PlayedGame : public RunningGame {
   SceneObject* FindWayOut() const;
   void Dismiss(int attempt);
 
-  const bool gets_gifts_, has_daily_quests_, has_battle_pass_, has_win_streaks_, has_mini_events_, has_offers_;
-  std::vector<std::string> expected_errors_;
+  const bool gets_gifts, has_daily_quests, has_battle_pass, has_win_streaks, has_mini_events, has_offers;
+  std::vector<std::string> expected_errors;
 };
 
 }  // namespace game

@@ -43,11 +43,11 @@ RunningGame::RunningGame(NotLaunched, const std::filesystem::path& player) {
   Set(device_clock, [] { return std::int64_t(calendar * 1e6); });
   Set(device_uptime, [] { return calendar - BOOT_STAMP; });
   Random::Shared().Seed(0);
-  listening_ = ListenToLog([this](const LogEvent& event) {
-    constexpr std::string_view kSwitch = "Switching state: ";
-    const std::size_t at = event.text.find(kSwitch);
+  listening = ListenToLog([this](const LogEvent& event) {
+    constexpr std::string_view SWITCH = "Switching state: ";
+    const std::size_t at = event.text.find(SWITCH);
     if (at == event.text.npos) return;
-    const std::size_t first = at + kSwitch.size(), last = event.text.find_last_not_of('\n');
+    const std::size_t first = at + SWITCH.size(), last = event.text.find_last_not_of('\n');
     modes += event.text.substr(first, last + 1 - first) + "; ";
   });
 }
@@ -61,7 +61,7 @@ RunningGame::RunningGame(bool with_server, bool is_online) : RunningGame(NotLaun
 
 RunningGame::~RunningGame() {
   Quit();
-  Preferences::Get().Open(scratch_ / "no_preferences.json");
+  Preferences::Get().Open(scratch / "no_preferences.json");
   for (auto undo = undo_.rbegin(); undo != undo_.rend(); ++undo) (*undo)();
 }
 
@@ -74,7 +74,7 @@ void RunningGame::MoveCalendar(std::int64_t seconds) {
 }
 
 bool RunningGame::ReachTitleScreen() {
-  if (!StepUntil([this] { return game_mode() == GameMode::TitleScreen && IsShown(kPlay); }, 30)) return false;
+  if (!StepUntil([this] { return game_mode() == GameMode::TitleScreen && IsShown(PLAY); }, 30)) return false;
   Step(1);
   return true;
 }
@@ -84,11 +84,11 @@ void RunningGame::Launch() {
   ExceptionHandling::sending_fatal_error = FatalErrorUI::shown = false;
   SceneObject::Create("calendar").Add<Ticker>().game = this;
   SceneObject::Create("G").Add<Root>();
-  is_running_ = true;
+  is_running = true;
 }
 
 void RunningGame::Quit() {
-  if (!std::exchange(is_running_, false)) return;
+  if (!std::exchange(is_running, false)) return;
   scenes.Quit();
   FinishWorkers();
   std::destroy_at(&scenes);
@@ -104,7 +104,7 @@ void RunningGame::Quit() {
 // thrown away.
 void RunningGame::Terminate() {
   namespace fs = std::filesystem;
-  const fs::path kept = scratch_ / "kept";
+  const fs::path kept = scratch / "kept";
   FinishWorkers();
   fs::copy(folder, kept, fs::copy_options::recursive);
   Quit();

@@ -3,7 +3,7 @@
 //
 //   RunningGame game;
 //   game.ReachTitleScreen();
-//   game.Tap(RunningGame::kPlay);
+//   game.Tap(RunningGame::PLAY);
 #pragma once
 
 #include <cstdint>
@@ -28,10 +28,10 @@
 namespace game {
 
 class RunningGame : public Harness {
-  ScratchFolder scratch_;
+  ScratchFolder scratch;
 
  public:
-  static constexpr const char* kPlay =
+  static constexpr const char* PLAY =
       "entrance_screen(Clone)/ui_safe_area/entrance_screen_anchor/entrance_screen_anim/green_btn_anchor/green_btn";
   static constexpr std::uint32_t FIRST_DAY = 1'748'865'600;  // Monday, 2 June 2025, noon in Greenwich
   static constexpr std::int64_t MINUTE = 60, HOUR = 3600, DAY = 86'400;
@@ -59,7 +59,7 @@ class RunningGame : public Harness {
     undo_.push_back([&global, before = std::exchange(global, std::move(value))] { global = before; });
   }
 
-  const std::filesystem::path folder = scratch_ / "player";
+  const std::filesystem::path folder = scratch / "player";
   std::string modes;  // as they were switched
 
  protected:
@@ -72,9 +72,9 @@ class RunningGame : public Harness {
  private:
   class Ticker;
 
-  bool is_running_ = false;
+  bool is_running = false;
   std::vector<std::function<void()>> undo_;
-  Subscription listening_;
+  Subscription listening;
 };
 
 }  // namespace game

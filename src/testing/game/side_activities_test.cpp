@@ -47,25 +47,25 @@ std::uint32_t FirstId() {
 
 // TakePart adds the rows that no level brings by itself.
 void TakePart(DataGame& state) {
-  constexpr std::uint32_t kId = 7;
+  constexpr std::uint32_t ID = 7;
   const std::uint32_t now = G::GetTimeStamp();
   DataDailyQuest& quest = state.daily_quests.emplace_back();
   quest.id = UINT32_MAX;  // the newcomer's
   quest.start_stamp = now;
-  state.tmnt.emplace_back().id = kId;
-  state.tmnt_metrics.emplace_back().tmnt_id = kId;
-  state.rushes.emplace_back().rush_id = kId;
-  state.regattas.emplace_back().regatta_id = kId;
+  state.tmnt.emplace_back().id = ID;
+  state.tmnt_metrics.emplace_back().tmnt_id = ID;
+  state.rushes.emplace_back().rush_id = ID;
+  state.regattas.emplace_back().regatta_id = ID;
   state.global_quests.emplace_back().proto_id = FirstId<ConfGlobalQuest>();
   state.collections.emplace_back().id = FirstId<ConfCollectionGroup>();
   DataRiverRumble& rumble = state.rumble_rivers.emplace_back();
-  rumble.id = kId;
+  rumble.id = ID;
   rumble.proto_id = FirstId<ProtoRiverRumble>();
   rumble.stime = rumble.join_time = now;
   rumble.ftime = now + 30 * PlayedGame::DAY;
   rumble.target_progress = 7;
   DataGvntProgression& event = state.gvnt_progress.emplace_back();
-  event.gvnt_id = kId;
+  event.gvnt_id = ID;
   event.gvnt_type = EnumGvntType::Christmas;
 }
 

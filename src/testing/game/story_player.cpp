@@ -76,9 +76,9 @@ void StoryPlayer::DoTaskUntil(const std::string& window) {
 }
 
 void StoryPlayer::WatchUntil(const std::function<bool()>& is_there) {
-  constexpr int kMostTaps = 400;
+  constexpr int MOST_TAPS = 400;
   for (int taps = 0; !game.StepUntil(is_there, 0.3f); ++taps) {
-    game.Require(taps < kMostTaps, "The story does not go on");
+    game.Require(taps < MOST_TAPS, "The story does not go on");
     TapOn();
   }
 }

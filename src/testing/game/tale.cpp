@@ -42,17 +42,17 @@ std::uint32_t AddQuest(const std::string& text, ConfigBundle& bundle) {
 }
 
 ConfQuestStoryNode ReadNode(const std::string& text, ConfigBundle& bundle) {
-  static const std::map<std::string, EnumQuestStoryNodeRole> kRoles{{"entry", EnumQuestStoryNodeRole::EntryPoint},
-                                                                    {"junction", EnumQuestStoryNodeRole::Junction},
-                                                                    {"end", EnumQuestStoryNodeRole::Terminal}};
+  static const std::map<std::string, EnumQuestStoryNodeRole> ROLES{{"entry", EnumQuestStoryNodeRole::EntryPoint},
+                                                                   {"junction", EnumQuestStoryNodeRole::Junction},
+                                                                   {"end", EnumQuestStoryNodeRole::Terminal}};
   const std::vector<std::string> parts = PartsOf(text, '>');
   const std::vector<std::string> words = PartsOf(parts[0], ' ');
   ConfQuestStoryNode node;
   node.id = std::uint32_t(std::stoi(words[0]));
   node.intro_cutscene_id = node.id * 100;
   for (std::size_t i = 1; i < words.size(); ++i) {
-    if (kRoles.contains(words[i]))
-      node.role = kRoles.at(words[i]);
+    if (ROLES.contains(words[i]))
+      node.role = ROLES.at(words[i]);
     else if (words[i] == "cut")
       node.cutscene_only_flag = true;
     else
@@ -93,8 +93,8 @@ Tale::Tale(const std::vector<std::string>& chapters) {
   quests->SetDebugRemoteLogFunc([this](const std::string& text) { diagnostics += text + "\n"; });
   quests->notifications.OnEvent.Add([this](const auto& payload) {
     const QuestEvent& event = payload.e;
-    events_ += PartsOf(PartsOf(event.ToString(), ',')[0], ' ')[2] + " " +
-               (event.quest_id ? configs.StrID(event.quest_id).substr(7) : std::to_string(event.node_id)) + "; ";
+    events += PartsOf(PartsOf(event.ToString(), ',')[0], ' ')[2] + " " +
+              (event.quest_id ? configs.StrID(event.quest_id).substr(7) : std::to_string(event.node_id)) + "; ";
   });
 }
 
@@ -130,7 +130,7 @@ std::string Tale::Active() const {
 }
 
 std::string Tale::TakeEvents() {
-  return std::exchange(events_, {});
+  return std::exchange(events, {});
 }
 
 }  // namespace game

@@ -44,7 +44,7 @@ class Tale {
   std::string diagnostics;
 
  private:
-  std::string events_;
+  std::string events;
 };
 
 }  // namespace game

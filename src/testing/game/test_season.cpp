@@ -20,7 +20,7 @@ struct NoSchedule final : IBattlePassSchedule {
 template <class Conf>
 void AddRecord(ConfigBundle& bundle, const char* name, const std::string& fields) {
   Conf conf;
-  if (std::string error; !fromJson(conf, fields, error)) throw Error(error);
+  if (std::string error; !FromJson(conf, fields, error)) throw Error(error);
   bundle.Add(name, conf);
 }
 

@@ -18,8 +18,8 @@ void TakeAway(Configs& configs) {
   for (std::int32_t i = 0; i < configs.Count(); ++i) {
     auto& entry = const_cast<ConfEntry&>(configs.Item(i));
     const RecordTable* const type = entry.class_type();
-    if (!type || !type->derivesFrom(Record::TABLE)) continue;
-    if (std::ranges::count(kNeededRecords, configs.At(i)->strid) > 0) continue;
+    if (!type || !type->DerivesFrom(Record::TABLE)) continue;
+    if (std::ranges::count(NEEDED_RECORDS, configs.At(i)->strid) > 0) continue;
     entry.class_id = 0;
     if (entry.conf) borrowed.push_back(std::move(entry.conf));
   }
@@ -32,10 +32,10 @@ void Damage(Configs& configs) {
     Record empty;
     empty.id = record.id;
     empty.strid = record.strid;
-    for (const FieldLimits& limits : allLimits()) {
-      if (limits.least < 1 || !Record::TABLE.derivesFrom(*limits.record)) continue;
+    for (const FieldLimits& limits : AllLimits()) {
+      if (limits.least < 1 || !Record::TABLE.DerivesFrom(*limits.record)) continue;
       const Field& field = *Record::TABLE.find(limits.field);
-      copyField(field, field.in(&empty), field.in(&record));
+      CopyField(field, field.in(&empty), field.in(&record));
     }
     record = std::move(empty);
   });

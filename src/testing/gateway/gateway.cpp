@@ -53,40 +53,40 @@ Gateway::~Gateway() {
 
 std::shared_ptr<const Exchange> Gateway::Send(const HttpRequest& request) {
   if (!IsOurs(request.url)) return nullptr;
-  const std::lock_guard guard(posts_lock_);
+  const std::lock_guard guard(posts_lock);
   return posts_.emplace_back(Post{request, std::make_shared<Exchange>()}).exchange;
 }
 
 std::shared_ptr<Gateway::Socket> Gateway::Connect(const std::string& url) {
-  return IsOurs(url) ? sockets_.emplace_back(std::make_shared<Socket>()) : nullptr;
+  return IsOurs(url) ? sockets.emplace_back(std::make_shared<Socket>()) : nullptr;
 }
 
 void Gateway::Pump(double seconds) {
-  time_ += seconds;
+  time += seconds;
   std::vector<Post> posts;
   {
-    const std::lock_guard guard(posts_lock_);
+    const std::lock_guard guard(posts_lock);
     posts.swap(posts_);
   }
   for (const Post& post : posts) Serve(post);
 
   if (is_away) DropSockets();
-  std::erase_if(sockets_, [](const auto& socket) { return socket->state == SocketState::Closed; });
-  for (const auto& socket : std::vector(sockets_)) Serve(socket);
+  std::erase_if(sockets, [](const auto& socket) { return socket->state == SocketState::Closed; });
+  for (const auto& socket : std::vector(sockets)) Serve(socket);
 
-  for (Delayed& each : std::exchange(delayed_, {})) {
-    if (each.due <= time_)
+  for (Delayed& each : std::exchange(delayed, {})) {
+    if (each.due <= time)
       each.deliver();
     else
-      delayed_.push_back(std::move(each));
+      delayed.push_back(std::move(each));
   }
-  for (const std::string& push : std::exchange(pushes_, {}))
-    for (const auto& socket : sockets_)
+  for (const std::string& push : std::exchange(pushes, {}))
+    for (const auto& socket : sockets)
       if (socket->state == SocketState::Open) socket->to_client.push_back(push);
 }
 
 void Gateway::After(double seconds, std::function<void()> deliver) {
-  delayed_.push_back({time_ + seconds, std::move(deliver)});
+  delayed.push_back({time + seconds, std::move(deliver)});
 }
 
 void Gateway::Serve(const Post& post) {
@@ -133,7 +133,7 @@ void Gateway::ServeMessage(const std::shared_ptr<Socket>& socket, const std::str
 
 Mishap Gateway::TakeMishap(const std::string& bytes) {
   MsgPackDataReader reader(bytes);
-  std::deque<Mishap>& mishaps = routes_[ReadCode(reader)].mishaps;
+  std::deque<Mishap>& mishaps = routes[ReadCode(reader)].mishaps;
   if (mishaps.empty()) return otherwise;
   const Mishap next = mishaps.front();
   mishaps.pop_front();
@@ -151,7 +151,7 @@ std::string Gateway::AnswerMessage(const std::string& bytes) {
 std::string Gateway::Answer(const std::string& bytes, Channel channel, EnumServerError refusal) {
   MsgPackDataReader reader(bytes);
   const std::int32_t code = ReadCode(reader);
-  Route& route = routes_[code];
+  Route& route = routes[code];
   if (!route.handle) {
     unknown_calls.push_back(code);
     refusal = EnumServerError::GENERIC;
@@ -187,7 +187,7 @@ std::string Gateway::Answer(const std::string& bytes, Channel channel, EnumServe
 }
 
 void Gateway::ForgetReceived() {
-  for (auto& [code, route] : routes_) route.received.clear();
+  for (auto& [code, route] : routes) route.received.clear();
 }
 
 void Gateway::Push(BaseMetaStruct& record) {
@@ -197,18 +197,18 @@ void Gateway::Push(BaseMetaStruct& record) {
   writer.WriteU32(record.CLASS_ID());
   Meta::SyncSafe(MetaSyncContext::NewForWrite(writer), record);
   writer.EndContainer();
-  pushes_.emplace_back(writer.bytes());
+  pushes.emplace_back(writer.bytes());
 }
 
 void Gateway::DropSockets() {
-  for (const auto& socket : std::exchange(sockets_, {})) socket->state = SocketState::Broken;
+  for (const auto& socket : std::exchange(sockets, {})) socket->state = SocketState::Broken;
 }
 
 void Gateway::DropEverything() {
-  const std::lock_guard guard(posts_lock_);
+  const std::lock_guard guard(posts_lock);
   for (const Post& post : std::exchange(posts_, {})) BreakOff(*post.exchange, HttpState::Error, "The connection broke");
-  delayed_.clear();
-  pushes_.clear();
+  delayed.clear();
+  pushes.clear();
   DropSockets();
 }
 

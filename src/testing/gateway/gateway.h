@@ -65,7 +65,7 @@ class Gateway final : public Network {
   // The one object of a service's class, made from the gateway when it is first asked for.
   template <class Service>
   Service& Get() {
-    std::shared_ptr<void>& service = services_[typeid(Service)];
+    std::shared_ptr<void>& service = services[typeid(Service)];
     if (!service) service = std::make_shared<Service>(*this);
     return *static_cast<Service*>(service.get());
   }
@@ -122,7 +122,7 @@ class Gateway final : public Network {
 
   template <class Call>
   Route& RouteOf() {
-    Route& route = routes_[Call::CODE];
+    Route& route = routes[Call::CODE];
     route.make = [] { return std::make_unique<Call>(); };
     return route;
   }
@@ -134,15 +134,15 @@ class Gateway final : public Network {
   void ServeMessage(const std::shared_ptr<Socket>& socket, const std::string& message);
   void After(double seconds, std::function<void()> deliver);
 
-  std::map<std::int32_t, Route> routes_;
+  std::map<std::int32_t, Route> routes;
   std::map<std::string, WebHandler> web_;
-  std::map<std::type_index, std::shared_ptr<void>> services_;
-  std::mutex posts_lock_;
+  std::map<std::type_index, std::shared_ptr<void>> services;
+  std::mutex posts_lock;
   std::vector<Post> posts_;
-  std::vector<std::shared_ptr<Socket>> sockets_;
-  std::vector<std::string> pushes_;
-  std::vector<Delayed> delayed_;
-  double time_ = 0;
+  std::vector<std::shared_ptr<Socket>> sockets;
+  std::vector<std::string> pushes;
+  std::vector<Delayed> delayed;
+  double time = 0;
 };
 
 }  // namespace game

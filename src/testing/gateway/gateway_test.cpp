@@ -26,7 +26,7 @@ TEST(Gateway, AnswersAndPushesOverTheWebsocket) {
     RPC_LOGIN call;
     call.req.ext_id = "me";
     const Task<bool> calling = client.Call(call, 5, 5);
-    frames.StepUntil([&] { return gateway.Pump(frames.kFrame), calling.IsDone(); });
+    frames.StepUntil([&] { return gateway.Pump(frames.FRAME), calling.IsDone(); });
     return call.rsp.ticket;
   };
   EXPECT_EQ(log_in(), "for me");

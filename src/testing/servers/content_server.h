@@ -56,7 +56,7 @@ struct ExtFilesTest : testing::Test {
 
   void Pack(const std::string& track, const ConfExtFilesManifest& manifest,
             const std::map<std::string, std::string>& files) {
-    WriteFile(folder / "packed" / track / "manifest.json", toJson(manifest));
+    WriteFile(folder / "packed" / track / "manifest.json", ToJson(manifest));
     for (const auto& [path, bytes] : files) WriteFile(folder / "packed" / track / path, bytes);
   }
   void Start() { ExtFiles::Init(server.Url("/vellum"), true, {}); }

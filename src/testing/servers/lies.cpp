@@ -35,9 +35,9 @@ void Lies::MakeUpList(const Field& field, void* list) {
 }
 
 std::int64_t Lies::SomeNumber() {
-  constexpr std::int64_t kNumbers[] = {0, 0, 1, -1, INT32_MAX, INT32_MIN, UINT32_MAX, INT64_MAX, INT64_MIN};
+  constexpr std::int64_t NUMBERS[] = {0, 0, 1, -1, INT32_MAX, INT32_MIN, UINT32_MAX, INT64_MAX, INT64_MIN};
   const std::int32_t choice = random.Range(0, 12);
-  return choice < 9 ? kNumbers[choice] : random.Range(0, 100);
+  return choice < 9 ? NUMBERS[choice] : random.Range(0, 100);
 }
 
 void Lies::MakeUpValue(const Field& field, void* at) {

@@ -30,8 +30,8 @@ namespace game {
 namespace {
 
 using Steps = std::function<void(PlayedGame&)>;
-constexpr const char* kClub = "The Gardeners";
-constexpr const char* kPlayer = "Marta";
+constexpr const char* CLUB = "The Gardeners";
+constexpr const char* PLAYER = "Marta";
 
 ClubsService& Clubs(PlayedGame& game) {
   return game.gateway.Get<ClubsService>();
@@ -50,7 +50,7 @@ GameState WithClubs(std::string name, std::string about, Steps lead, Steps befor
               },
           .prepare =
               [](PlayedGame& game) {
-                G::self->player_profile->SetName(kPlayer);
+                G::self->player_profile->SetName(PLAYER);
                 if (Clubs(game).ClubOf(Clubs(game).player_id))
                   G::self->limits->Inc(EnumLimit::club_first_time_join, G::GetTimeStamp());
                 // The game has suggested a club already, so it stays silent: the visits go there by themselves.
@@ -60,7 +60,7 @@ GameState WithClubs(std::string name, std::string about, Steps lead, Steps befor
 }
 
 void JoinClub(PlayedGame& game) {
-  Clubs(game).Join(kClub, kPlayer);
+  Clubs(game).Join(CLUB, PLAYER);
   Clubs(game).Say(201, "Good morning! Who's playing today?");
   Clubs(game).Say(204, "Me! I'm stuck on level 47: nothing but boxes again, and not one rocket. Any advice?");
   Clubs(game).Say(202, "Hammer first, then the corner");
@@ -90,7 +90,7 @@ void OpenMyClub(PlayedGame& game) {
 
 void MakePlayerLeader(PlayedGame& game) {
   JoinClub(game);
-  Clubs(game).FindByName(kClub)->info.owner_id = Clubs(game).player_id;
+  Clubs(game).FindByName(CLUB)->info.owner_id = Clubs(game).player_id;
 }
 
 void ConnectToFriends(PlayedGame& game) {
@@ -113,7 +113,7 @@ void AddClubTabVisits(Visits& visits) {
     Clubs(game).Say(Clubs(game).player_id, "Hello, everybody! Are we baking today?");
     ClubRoomMessageJoinPrivate request;
     request.candidate = ClubsService::Member(311, "Theodore", 44);
-    Clubs(game).Post(*Clubs(game).FindByName(kClub), request);
+    Clubs(game).Post(*Clubs(game).FindByName(CLUB), request);
     Clubs(game).AskLife(Clubs(game).player_id);
     Clubs(game).HelpPlayer(202);
   }));
@@ -128,7 +128,7 @@ void AddClubTabVisits(Visits& visits) {
         DataClubGift& present = Clubs(game).SendLife(203, "Gleb");
         present.gift_type = EnumClubGiftType::GOLDEN_CARD_REWARD;
         present.item_proto_id = Configs::ID("@m3/boosters/rocket");
-        Clubs(game).Post(*Clubs(game).FindByName(kClub), message);
+        Clubs(game).Post(*Clubs(game).FindByName(CLUB), message);
         game.Step(1);
       },
       JoinClub));
@@ -199,7 +199,7 @@ void AddClubMailVisits(Visits& visits) {
   }));
   visits.push_back(WithClubs("club_invitation", "a friend's letter", [](PlayedGame& game) {
     game.ComeHome();
-    Clubs(game).Invite(*Clubs(game).FindByName(kClub), 201, "Irma");
+    Clubs(game).Invite(*Clubs(game).FindByName(CLUB), 201, "Irma");
     game.StepUntil([&] { return game.root().clubs_hub->invites.Count() > 0; }, 60);
     game.Press("post_icon");
     game.Await<UIClubInvitation>();

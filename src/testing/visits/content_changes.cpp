@@ -20,7 +20,7 @@ namespace {
 // lists lose the entries with it, and single references are empty.
 class Removal {
  public:
-  explicit Removal(const ConfBase& record) : id_(record.id) {}
+  explicit Removal(const ConfBase& record) : id(record.id) {}
 
   void ForgetIn(RecordRef record) const {
     for (const Field& field : *record.table) {
@@ -38,8 +38,8 @@ class Removal {
  private:
   // Small numbers may be anything.
   bool Names(const Field& field, const void* value) const {
-    return (field.kind == FieldKind::UINT32 || field.kind == FieldKind::ENUM) && id_ > 0xFFFF &&
-           *static_cast<const std::uint32_t*>(value) == id_;
+    return (field.kind == FieldKind::UINT32 || field.kind == FieldKind::ENUM) && id > 0xFFFF &&
+           *static_cast<const std::uint32_t*>(value) == id;
   }
 
   static std::optional<RecordRef> HeldBy(const Field& field, void* value) {
@@ -70,13 +70,13 @@ class Removal {
       char* const value = first + i * ops.stride;
       if (IsAbout(element, value)) continue;
       if (const auto held = HeldBy(element, value)) ForgetIn(*held);
-      if (kept < i) copyField(element, first + kept * ops.stride, value);
+      if (kept < i) CopyField(element, first + kept * ops.stride, value);
       ++kept;
     }
     if (kept < count) ops.resize(list, kept);
   }
 
-  const std::uint32_t id_;
+  const std::uint32_t id;
 };
 
 struct Change {
@@ -86,24 +86,24 @@ struct Change {
 
 class ChangeFinder {
  public:
-  explicit ChangeFinder(Configs& content) : content_(content) {}
+  explicit ChangeFinder(Configs& content) : content(content) {}
 
   std::vector<Change> ChangesOf(ConfBase& record) {
-    changes_.clear();
+    changes.clear();
     Add(record.strid, "removed", [this, &record] { Remove(record); });
     WalkRecord(record.strid + " ", record);
-    return std::move(changes_);
+    return std::move(changes);
   }
 
  private:
   void Remove(ConfBase& record) {
     record.strid.clear();
     const Removal removal(record);
-    for (std::int32_t i = 0; i < content_.Count(); ++i) removal.ForgetIn(*content_.At(i));
+    for (std::int32_t i = 0; i < content.Count(); ++i) removal.ForgetIn(*content.At(i));
   }
 
   void Add(const std::string& place, const char* what, std::function<void()> make) {
-    changes_.push_back({place + " " + what, std::move(make)});
+    changes.push_back({place + " " + what, std::move(make)});
   }
 
   void WalkRecord(const std::string& path, RecordRef record) {
@@ -127,15 +127,15 @@ class ChangeFinder {
     const std::size_t many = std::max(std::size_t{12}, count + 4);
     Add(place, "many more", [=, &ops] {
       ops.resize(list, many);
-      for (std::size_t i = count; i < many; ++i) copyField(element, at(i), at(i % count));
+      for (std::size_t i = count; i < many; ++i) CopyField(element, at(i), at(i % count));
     });
     if (count > 1) {
       Add(place, "one left", [=, &ops] { ops.resize(list, 1); });
       Add(place, "swapped", [=, &ops] {
         ops.resize(list, count + 1);
-        copyField(element, at(count), at(0));
-        copyField(element, at(0), at(1));
-        copyField(element, at(1), at(count));
+        CopyField(element, at(count), at(0));
+        CopyField(element, at(0), at(1));
+        CopyField(element, at(1), at(count));
         ops.resize(list, count);
       });
     }
@@ -153,7 +153,7 @@ class ChangeFinder {
       }
       case FieldKind::UINT32: {
         auto& id = *static_cast<std::uint32_t*>(value);
-        if (content_.Find<ConfBase>(id))
+        if (content.Find<ConfBase>(id))
           Add(place, "emptied", [&id] { id = 0; });
         else if (id < 10'000'000)
           WalkNumber(place, id);
@@ -184,8 +184,8 @@ class ChangeFinder {
     Add(place, "tenfold", [&number] { number = Number(number * 10); });
   }
 
-  Configs& content_;
-  std::vector<Change> changes_;
+  Configs& content;
+  std::vector<Change> changes;
 };
 
 std::filesystem::path ReleaseIn(const std::filesystem::path& players_folder) {

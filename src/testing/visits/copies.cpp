@@ -12,7 +12,7 @@
 namespace game {
 namespace {
 
-constexpr int kMostWork = 900;  // seconds of the processor's time for one copy: more is an endless loop
+constexpr int MOST_WORK = 900;  // seconds of the processor's time for one copy: more is an endless loop
 
 }  // namespace
 
@@ -21,7 +21,7 @@ void InACopy(const std::function<void()>& act, const Telling& tell) {
   engine::FinishWorkers();
   const pid_t copy = fork();
   if (copy == 0) {
-    const rlimit work{kMostWork, kMostWork};
+    const rlimit work{MOST_WORK, MOST_WORK};
     setrlimit(RLIMIT_CPU, &work);
     try {
       act();

@@ -28,24 +28,24 @@ class SharedByCopies {
   SharedByCopies() {
     void* const memory = mmap(nullptr, sizeof(T), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
     if (memory == MAP_FAILED) throw engine::Error("There is no memory to share");
-    shared_ = new (memory) T;
+    shared = new (memory) T;
   }
-  ~SharedByCopies() { munmap(shared_, sizeof(T)); }
+  ~SharedByCopies() { munmap(shared, sizeof(T)); }
   SharedByCopies(const SharedByCopies&) = delete;
-  T* operator->() const { return shared_; }
-  T& operator*() const { return *shared_; }
+  T* operator->() const { return shared; }
+  T& operator*() const { return *shared; }
 
  private:
-  T* shared_;
+  T* shared;
 };
 
 // KeptFolder puts a player's folder back to what it was, after a copy has saved there.
 class KeptFolder {
  public:
-  explicit KeptFolder(const std::filesystem::path& folder) : folder_(folder) { Copy(folder_, copy_.path); }
+  explicit KeptFolder(const std::filesystem::path& folder) : folder_(folder) { Copy(folder_, copy.path); }
   void Restore() const {
     std::filesystem::remove_all(folder_);
-    Copy(copy_.path, folder_);
+    Copy(copy.path, folder_);
   }
 
  private:
@@ -54,7 +54,7 @@ class KeptFolder {
   }
 
   const std::filesystem::path folder_;
-  const engine::ScratchFolder copy_;
+  const engine::ScratchFolder copy;
 };
 
 }  // namespace game

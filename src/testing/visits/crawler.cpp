@@ -13,9 +13,9 @@
 namespace game {
 namespace {
 
-constexpr float kLongestWait = 120;   // of the player, for servers that don't answer
-constexpr float kLongestClosing = 3;  // of a window that leads to the next one
-constexpr double kLate = 6;           // by then a player has closed what asked
+constexpr float LONGEST_WAIT = 120;   // of the player, for servers that don't answer
+constexpr float LONGEST_CLOSING = 3;  // of a window that leads to the next one
+constexpr double LATE = 6;            // by then a player has closed what asked
 
 std::string Situation(const PlayedGame& game) {
   std::string all = game.OpenWindows();
@@ -25,7 +25,7 @@ std::string Situation(const PlayedGame& game) {
 
 Mishap MishapOf(Crawler::Servers servers) {
   switch (servers) {
-    case Crawler::Servers::AnswerLate: return Mishap::Late(kLate);
+    case Crawler::Servers::AnswerLate: return Mishap::Late(LATE);
     case Crawler::Servers::Refuse: return Mishap::Refused();
     case Crawler::Servers::BreakOff: return Mishap::LostRequest();
     case Crawler::Servers::StaySilent: return Mishap::Late(RunningGame::DAY);
@@ -35,18 +35,18 @@ Mishap MishapOf(Crawler::Servers servers) {
 
 }  // namespace
 
-Crawler::Crawler(Servers does, int most_presses_in_a_row) : servers_(does), most_presses_(most_presses_in_a_row) {}
+Crawler::Crawler(Servers does, int most_presses_in_a_row) : servers(does), most_presses(most_presses_in_a_row) {}
 
 int Crawler::presses() const {
-  return notes_->presses;
+  return notes->presses;
 }
 
 int Crawler::windows() const {
-  return notes_->windows;
+  return notes->windows;
 }
 
 int Crawler::faults() const {
-  return notes_->faults;
+  return notes->faults;
 }
 
 void Crawler::Crawl(const std::vector<GameState>& states, int at_once) {
@@ -54,26 +54,26 @@ void Crawler::Crawl(const std::vector<GameState>& states, int at_once) {
 }
 
 void Crawler::Visit(GameState state) {
-  if (servers_ != Servers::Answer && !state.before_start) state.with_server = true;
+  if (servers != Servers::Answer && !state.before_start) state.with_server = true;
   state.language = state.name.size() % 2 == 0 ? EnumLanguage::en : EnumLanguage::ru;
   PlayedGame game(state);
   game.ExpectError("[TECH_SUPPORT_UPDATE]");               // goes to support with whoever asks for it
   game.ExpectError("Suspicious payment - empty rewards");  // some have none
   game.ExpectError("doesn't look like an account transfer code");
-  if (servers_ != Servers::Answer) game.ExpectError("Restore remote error");
+  if (servers != Servers::Answer) game.ExpectError("Restore remote error");
   if (state.lead) state.lead(game);
   game.Step(2);
   std::string& name = G::self->player_profile->name;
   if (name.empty()) name = "42";  // clubs let nobody go without one
-  game.gateway.otherwise = MishapOf(servers_);
-  game.gateway.is_away = servers_ == Servers::AreAway;
+  game.gateway.otherwise = MishapOf(servers);
+  game.gateway.is_away = servers == Servers::AreAway;
   Check(game, state.name);
   PressAll(game, state.name, 0);
 }
 
 // Later on only what no other way has led to.
 void Crawler::PressAll(PlayedGame& game, const std::string& trail, int presses_so_far) {
-  if (presses_so_far == most_presses_) return;
+  if (presses_so_far == most_presses) return;
   const KeptFolder kept(game.folder);
   for (const Selectable* control : ControlsInReach()) {
     const std::string path = control->Owner().Path();
@@ -87,13 +87,13 @@ void Crawler::PressAll(PlayedGame& game, const std::string& trail, int presses_s
 }
 
 void Crawler::Press(PlayedGame& game, const std::string& trail, Vec2 point, int presses_so_far) {
-  ++notes_->presses;
+  ++notes->presses;
   const int waiting = UI::ActiveWindow::CountWaiting();
   game.Tap(point);
-  if (servers_ == Servers::AnswerLate) InACopy(trail, [&] { GoHome(game, trail + " and leaves at once"); });
+  if (servers == Servers::AnswerLate) InACopy(trail, [&] { GoHome(game, trail + " and leaves at once"); });
   game.Step(1.5f);
   Wait(game, trail);
-  if (!game.StepUntil([=] { return UI::ActiveWindow::CountWaiting() <= waiting; }, kLongestClosing))
+  if (!game.StepUntil([=] { return UI::ActiveWindow::CountWaiting() <= waiting; }, LONGEST_CLOSING))
     Tell(trail, "a window waits unseen behind " + game.OpenWindows());
   Check(game, trail);
   const bool is_new = IsNew(Situation(game));
@@ -105,23 +105,23 @@ void Crawler::Press(PlayedGame& game, const std::string& trail, Vec2 point, int 
 void Crawler::GoHome(PlayedGame& game, const std::string& trail) {
   FindTheWayHome(game);
   if (IsTheEnd(game)) return;
-  if (servers_ == Servers::AnswerLate) game.Step(kLate);
+  if (servers == Servers::AnswerLate) game.Step(LATE);
   Wait(game, trail);
-  if (!game.StepUntil([] { return !UI::Exists<UILongLoadingIndicator>(); }, kLongestWait))
+  if (!game.StepUntil([] { return !UI::Exists<UILongLoadingIndicator>(); }, LONGEST_WAIT))
     Tell(trail, "the player is told to wait for ever");
   Check(game, trail);
 }
 
 void Crawler::Wait(PlayedGame& game, const std::string& trail) {
-  if (!game.StepUntil(IsWaitOver, kLongestWait)) Tell(trail, "input stays locked: " + game.OpenWindows());
+  if (!game.StepUntil(IsWaitOver, LONGEST_WAIT)) Tell(trail, "input stays locked: " + game.OpenWindows());
 }
 
 void Crawler::Check(const PlayedGame& game, const std::string& trail) {
   const auto errors = game.UnexpectedErrors();
-  for (; errors_seen_ < errors.size(); ++errors_seen_) Tell(trail, errors[errors_seen_]->text);
+  for (; errors_seen < errors.size(); ++errors_seen) Tell(trail, errors[errors_seen]->text);
   if (const std::string debts = game.Debts(); !debts.empty()) Tell(trail, "debts: " + debts);
   for (const auto& window : UI::windows)
-    if (IsNew(std::string(window->type.Name()))) ++notes_->windows;
+    if (IsNew(std::string(window->type.Name()))) ++notes->windows;
 }
 
 // ReadTexts waits until everything has flown to its place.
@@ -136,7 +136,7 @@ void Crawler::InACopy(const std::string& trail, const std::function<void()>& act
 }
 
 void Crawler::Tell(const std::string& trail, const std::string& fault) {
-  ++notes_->faults;
+  ++notes->faults;
   std::printf("%s: %s\n", trail.c_str(), fault.c_str());
 }
 
@@ -144,7 +144,7 @@ bool Crawler::IsNew(const std::string& name) {
   const std::size_t hash = std::hash<std::string>()(name) | 1;
   for (std::size_t place = hash;; ++place) {
     std::size_t there = 0;
-    if (notes_->names[place % std::size(notes_->names)].compare_exchange_strong(there, hash)) return true;
+    if (notes->names[place % std::size(notes->names)].compare_exchange_strong(there, hash)) return true;
     if (there == hash) return false;
   }
 }

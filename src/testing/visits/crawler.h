@@ -48,10 +48,10 @@ class Crawler {
   void Tell(const std::string& trail, const std::string& fault);
   bool IsNew(const std::string& name);
 
-  const Servers servers_;
-  const int most_presses_;
-  const SharedByCopies<Notes> notes_;
-  std::size_t errors_seen_ = 0;  // in the log of this copy
+  const Servers servers;
+  const int most_presses;
+  const SharedByCopies<Notes> notes;
+  std::size_t errors_seen = 0;  // in the log of this copy
 };
 
 }  // namespace game

@@ -61,7 +61,7 @@ void PlayForTheStars(MesaBase& mesa) {
   G::self->idle_mode->PlayM3(dynamic_cast<MesaHoroscope&>(mesa).m3_gameplay->level_sequence());
 }
 
-const Stop kStops[] = {
+const Stop STOPS[] = {
     {"jigsaw_half", "a jigsaw that is half done", EnumMesaType::Jigsaw, Track<MesaJigsaw>, 5, 5, "UIMesaJigsawPillow"},
     {"jigsaw_gift", "a gift for a part of the jigsaw", EnumMesaType::Jigsaw, Track<MesaJigsaw>, 5, 6,
      "UIMesaJigsawPillow", "UIMesaJigsawMilestonePillow"},
@@ -119,15 +119,15 @@ void AddMiniEventVisits(Visits& visits) {
                     .level = 15,
                     .has_mini_events = true,
                     .lead = [](PlayedGame& game) { minievent_visits::Expect(game, "UIMesaJigsawPillow"); }});
-  for (const minievent_visits::Stop& stop : minievent_visits::kStops)
+  for (const minievent_visits::Stop& stop : minievent_visits::STOPS)
     visits.push_back({.name = stop.name,
                       .about = stop.about,
                       .level = 15,
                       .knows_everything = true,
                       .lead = [&stop](PlayedGame& game) { minievent_visits::Go(game, stop); }});
   const auto go = [](PlayedGame& game, std::string_view name) {
-    using minievent_visits::kStops, minievent_visits::Stop;
-    minievent_visits::Go(game, *std::ranges::find(kStops, name, &Stop::name));
+    using minievent_visits::STOPS, minievent_visits::Stop;
+    minievent_visits::Go(game, *std::ranges::find(STOPS, name, &Stop::name));
   };
   visits.push_back({.name = "one_try_gifts",
                     .about = "what a level that can be tried once brings",

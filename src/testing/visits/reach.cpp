@@ -44,17 +44,17 @@ bool IsTheEnd(const PlayedGame& game) {
 }
 
 void FindTheWayHome(PlayedGame& game) {
-  constexpr int kMostAnswers = 40;
-  constexpr int kPatience = 15;  // seconds until the next answer
+  constexpr int MOST_ANSWERS = 40;
+  constexpr int PATIENCE = 15;  // seconds until the next answer
   Random random(0);
   for (int answers = 0; !IsTheEnd(game); ++answers) {
     if (UIM3::active && UIM3::active->game_phase && UI::input_enabled() && !UI::HaveOpenWindowOrDialog()) {
       UIM3::active->EndGame(false, true);
       game.Step(3);
     }
-    const auto is_stuck = [until = RunningGame::now() + kPatience] { return RunningGame::now() >= until; };
+    const auto is_stuck = [until = RunningGame::now() + PATIENCE] { return RunningGame::now() >= until; };
     if (game.ComeHomeUnless(is_stuck)) return;
-    game.Require(answers < kMostAnswers, "There is no way home");
+    game.Require(answers < MOST_ANSWERS, "There is no way home");
     const auto controls = ControlsInReach();
     if (controls.empty()) continue;
     const std::size_t any = std::size_t(random.Range(0, int(controls.size())));

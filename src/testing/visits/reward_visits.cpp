@@ -95,26 +95,25 @@ void AddGiftVisits(Visits& visits) {
 }
 
 void AddMailVisits(Visits& visits) {
-  constexpr const char* kMail = "post_anim/post_icon";
-  visits.push_back(
-      WithMail<UIMail>("gift_letter", "a gift from the support", kMail, [](PlayedGame&, MailService& mail) {
-        mail.PostGift(EnumStock::MONEY, 500, 1);
-        mail.PostGift(EnumStock::M3_BOOSTER_GLOVE, 2, 1);
-      }));
+  constexpr const char* MAIL = "post_anim/post_icon";
+  visits.push_back(WithMail<UIMail>("gift_letter", "a gift from the support", MAIL, [](PlayedGame&, MailService& mail) {
+    mail.PostGift(EnumStock::MONEY, 500, 1);
+    mail.PostGift(EnumStock::M3_BOOSTER_GLOVE, 2, 1);
+  }));
   visits.push_back(WithMail<UIMail>("vip_letter", "a gift for a dear guest", "post_vip_anim/post_icon",
                                     [](PlayedGame&, MailService& mail) {
                                       mail.PostGift(EnumStock::MONEY, 2000).purpose = EnumPendingPurpose::RewardForVip;
                                     }));
   visits.push_back(WithMail<UIMailFollowingLink>(
-      "link_letter", "an invitation to follow a link", kMail, [](PlayedGame&, MailService& mail) {
+      "link_letter", "an invitation to follow a link", MAIL, [](PlayedGame&, MailService& mail) {
         mail.Post(EnumPendingPurpose::FollowingLink).text_config = "@pendings/testers";
       }));
   visits.push_back(
-      WithMail<UIMail>("promo_code", "what a promo code brings", kMail, [](PlayedGame& game, MailService& mail) {
+      WithMail<UIMail>("promo_code", "what a promo code brings", MAIL, [](PlayedGame& game, MailService& mail) {
         mail.IssueCode("PARCEL", Configs::ID("@item/box/promo"), 3, Configs::ID("@pendings/promo"));
         game.root().promo_codes->ProcessPromocode("PARCEL");
       }));
-  visits.push_back(WithMail<UIMail>("news", "news with a small gift", kMail, [](PlayedGame& game, MailService&) {
+  visits.push_back(WithMail<UIMail>("news", "news with a small gift", MAIL, [](PlayedGame& game, MailService&) {
     News& news = *game.root().news;
     game.root().player_profile->UpdateRegStamp(game.FIRST_DAY);
     news.Init({}, news.config_news.items.at(0).start_stamp);

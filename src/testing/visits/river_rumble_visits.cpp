@@ -43,7 +43,7 @@ void PrepareDemo(PlayedGame& game) {
   item.start_stamp = game.now();
   item.duration = std::uint32_t(7 * game.DAY);
   item.proto_id = Configs::ID("@river_rumble/lilies");
-  Preferences::Get().SetString(RiverRumbleDemoAPI::PREF_KEY, toJson({RiverRumbleLocalDemoData::TABLE, &data}));
+  Preferences::Get().SetString(RiverRumbleDemoAPI::PREF_KEY, ToJson({RiverRumbleLocalDemoData::TABLE, &data}));
 }
 
 // The first time a lesson leads to the icon.

@@ -38,7 +38,7 @@ void Sights::NoteIcons() {
 
 std::string Sights::LossAgainst(const Sights& usual) const {
   const std::string why = told.empty() ? "" : " (" + told + ")";
-  if (!stop.empty()) return kStops + stop + why;
+  if (!stop.empty()) return STOPS + stop + why;
   if (const std::string gone = Missing(usual.windows, windows); !gone.empty()) return "no " + gone + why;
   if (const std::string gone = Missing(usual.icons, icons); !gone.empty()) return "no icon " + gone + why;
   return Missing(faults, usual.faults);

@@ -12,7 +12,7 @@
 namespace game {
 
 struct Sights {
-  static constexpr const char* kStops = "stops: ";
+  static constexpr const char* STOPS = "stops: ";
 
   std::string stop;  // why the play has not come to its end
   std::set<std::string> windows, icons, faults;

@@ -20,9 +20,9 @@
 namespace game {
 namespace {
 
-constexpr const char* kNothing = "nothing";    // no change
-constexpr const char* kLater = " later";       // it comes to a player who has been there
-constexpr std::string_view kFails = " fails";  // a window has lost its layout
+constexpr const char* NOTHING = "nothing";    // no change
+constexpr const char* LATER = " later";       // it comes to a player who has been there
+constexpr std::string_view FAILS = " fails";  // a window has lost its layout
 
 void LetFail(const std::string& window) {
   UI::GetClassMeta(WindowClass::Named(window)).prefab = "kit/heading";
@@ -122,7 +122,7 @@ void Sweep::Run(const std::vector<GameState>& visits, std::size_t most_trials, i
   SweepPlan plan(visits);
   const auto in_copies = [&](const std::function<void(std::size_t)>& act) {
     InCopies(visits.size(), at_once, [&](std::size_t i) {
-      InACopy([&] { act(i); }, [&](const std::string& fault) { Tell(visits[i], kNothing, Sights::kStops + fault); });
+      InACopy([&] { act(i); }, [&](const std::string& fault) { Tell(visits[i], NOTHING, Sights::STOPS + fault); });
     });
   };
   in_copies([&](std::size_t i) { Explore(visits[i], std::bind_front(&SweepPlan::Note, &plan, i)); });
@@ -131,17 +131,17 @@ void Sweep::Run(const std::vector<GameState>& visits, std::size_t most_trials, i
     Usual(game, visits[i], Player::New);
     Configs content;
     LoadPacked(content);
-    std::vector<SweepPlan::Trial> trials = plan.TrialsFor(i, content, seed_);
+    std::vector<SweepPlan::Trial> trials = plan.TrialsFor(i, content, seed);
     for (const std::string& window : Usual(game, visits[i], Player::New).windows)
-      if (IsToFail(window)) trials.push_back({window + std::string(kFails)});
-    const auto is_refused = [](const std::string& change) { return !change.ends_with(kFails) && !MayRelease(change); };
+      if (IsToFail(window)) trials.push_back({window + std::string(FAILS)});
+    const auto is_refused = [](const std::string& change) { return !change.ends_with(FAILS) && !MayRelease(change); };
     const std::size_t tried = std::min(most_trials, trials.size());
     for (std::size_t n = 0; n < tried; ++n) {
       const std::span alike = std::span(trials).subspan(n * trials.size() / tried);
       for (SweepPlan::Trial& changes : alike.first((n + 1) * trials.size() / tried - n * trials.size() / tried)) {
         std::erase_if(changes, is_refused);
         if (changes.empty()) continue;
-        Try(game, visits[i], changes, Player(std::hash<std::string>()(changes[0] + seed_) % 2));
+        Try(game, visits[i], changes, Player(std::hash<std::string>()(changes[0] + seed) % 2));
         break;
       }
     }
@@ -151,8 +151,8 @@ void Sweep::Run(const std::vector<GameState>& visits, std::size_t most_trials, i
 void Sweep::Run(const GameState& visit, const std::vector<std::string>& changes) {
   PlayedGame game(visit);
   for (std::string change : changes) {
-    const bool is_later = change.ends_with(kLater);
-    if (is_later) change.resize(change.size() - std::string_view(kLater).size());
+    const bool is_later = change.ends_with(LATER);
+    if (is_later) change.resize(change.size() - std::string_view(LATER).size());
     Try(game, visit, {&change, 1}, is_later ? Player::Returning : Player::New);
   }
 }
@@ -170,9 +170,9 @@ void Sweep::Explore(const GameState& visit, const std::function<void(SweepPlan::
 
 // IsToFail is true once for each window that the story can do without.
 bool Sweep::IsToFail(const std::string& window) {
-  const std::size_t place = std::hash<std::string>()(window) % std::size(notes_->has_failed);
+  const std::size_t place = std::hash<std::string>()(window) % std::size(notes->has_failed);
   const WindowClass* const type = WindowClass::Find(window);  // visits have some of their own
-  return type && type->IsBesideTheStory() && !notes_->has_failed[place].exchange(true);
+  return type && type->IsBesideTheStory() && !notes->has_failed[place].exchange(true);
 }
 
 // Usual is what the same player sees without a change.
@@ -180,7 +180,7 @@ const Sights& Sweep::Usual(PlayedGame& game, const GameState& visit, Player play
   const auto [usual, is_new] = usual_.try_emplace({visit.name, player});
   if (is_new) {
     usual->second = Play(game, visit, {}, player);
-    Tell(visit, kNothing, usual->second.LossAgainst(usual->second));
+    Tell(visit, NOTHING, usual->second.LossAgainst(usual->second));
   }
   return usual->second;
 }
@@ -193,28 +193,28 @@ void Sweep::Try(PlayedGame& game, const GameState& visit, Changes changes, Playe
     Try(game, visit, changes.first(changes.size() / 2), player);
     Try(game, visit, changes.subspan(changes.size() / 2), player);
   } else {
-    notes_->changes += int(changes.size());
-    Tell(visit, changes[0] + (player == Player::New ? "" : kLater), loss);
+    notes->changes += int(changes.size());
+    Tell(visit, changes[0] + (player == Player::New ? "" : LATER), loss);
   }
 }
 
 void Sweep::Tell(const GameState& visit, const std::string& change, const std::string& loss) {
   if (loss.empty()) return;
-  ++(loss.starts_with(Sights::kStops) ? notes_->stops : notes_->losses);
+  ++(loss.starts_with(Sights::STOPS) ? notes->stops : notes->losses);
   std::printf("%s: %s: '%s'\n", visit.name.c_str(), loss.c_str(), change.c_str());
 }
 
 // Play is for who comes with the release, or for who has been there before it.
 Sights Sweep::Play(PlayedGame& game, const GameState& visit, Changes changes, Player player) {
-  const std::filesystem::path file = folder_ / (visit.name + " now");
-  const bool fails = !changes.empty() && changes[0].ends_with(kFails);
+  const std::filesystem::path file = folder / (visit.name + " now");
+  const bool fails = !changes.empty() && changes[0].ends_with(FAILS);
   const KeptFolder kept(game.folder);
   const auto play = [&] {
     Sights sights;
     try {
       if (player == Player::Returning) OpenVisit(game, visit);
       if (fails)
-        LetFail(changes[0].substr(0, changes[0].size() - kFails.size()));
+        LetFail(changes[0].substr(0, changes[0].size() - FAILS.size()));
       else if (!changes.empty())
         Release({changes.begin(), changes.end()}, game.folder);
       PlayOn(game, visit, sights);

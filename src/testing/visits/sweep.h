@@ -25,14 +25,14 @@ namespace game {
 
 class Sweep {
  public:
-  explicit Sweep(std::string seed = "") : seed_(std::move(seed)) {}
+  explicit Sweep(std::string seed = "") : seed(std::move(seed)) {}
 
   void Run(const std::vector<GameState>& visits, std::size_t most_trials, int at_once = 1);
   void Run(const GameState& visit, const std::vector<std::string>& changes);
 
-  int changes() const { return notes_->changes; }
-  int stops() const { return notes_->stops; }
-  int losses() const { return notes_->losses; }
+  int changes() const { return notes->changes; }
+  int stops() const { return notes->stops; }
+  int losses() const { return notes->losses; }
 
  private:
   using Changes = std::span<const std::string>;
@@ -49,10 +49,10 @@ class Sweep {
   Sights Play(PlayedGame& game, const GameState& visit, Changes changes, Player player);
   void Tell(const GameState& visit, const std::string& change, const std::string& loss);
 
-  const ScratchFolder folder_;
+  const ScratchFolder folder;
   std::map<std::pair<std::string, Player>, Sights> usual_;
-  const std::string seed_;  // another one chooses other changes
-  const SharedByCopies<Notes> notes_;
+  const std::string seed;  // another one chooses other changes
+  const SharedByCopies<Notes> notes;
 };
 
 }  // namespace game

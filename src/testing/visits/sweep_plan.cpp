@@ -45,37 +45,37 @@ std::string KindOf(const std::string& change, const ConfBase& record) {
 }  // namespace
 
 SweepPlan::SweepPlan(const std::vector<GameState>& visits) {
-  if (visits.size() > kMostVisits) throw Error("There are more visits than the sweep has room for");
+  if (visits.size() > MOST_VISITS) throw Error("There are more visits than the sweep has room for");
   for (const GameState& visit : visits) words_.push_back(WordsOf(visit.name));
 }
 
 void SweepPlan::Note(std::size_t visit, Use use, std::int32_t record) {
-  std::atomic<Use>& noted = uses_->by[visit][record];
+  std::atomic<Use>& noted = uses->by[visit][record];
   if (noted < use) noted = use;
 }
 
 std::vector<std::optional<std::size_t>> SweepPlan::MostConcerned(Configs& content) const {
   std::vector<std::size_t> opened;
   for (std::size_t visit = 0; visit < words_.size(); ++visit)
-    opened.push_back(std::size_t(std::ranges::count_if(uses_->by[visit], [](Use use) { return use == Use::InVisit; })));
+    opened.push_back(std::size_t(std::ranges::count_if(uses->by[visit], [](Use use) { return use == Use::InVisit; })));
   std::vector<std::optional<std::size_t>> all;
   for (std::int32_t record = 0; record < content.Count(); ++record) {
     const std::set<std::string> words = WordsOf(content.At(record)->strid);
     const auto concern = [&](std::size_t visit) {
-      const Use use = uses_->by[visit][record];
+      const Use use = uses->by[visit][record];
       const bool is_named_like_it =
           std::ranges::any_of(words, [&](const std::string& word) { return words_[visit].contains(word); });
       return std::tuple(use != Use::None, is_named_like_it, use, SIZE_MAX - opened[visit]);
     };
     const auto visits = std::views::iota(std::size_t{0}, words_.size());
     const std::size_t most = *std::ranges::max_element(visits, {}, concern);
-    all.push_back(uses_->by[most][record] == Use::None ? std::nullopt : std::optional(most));
+    all.push_back(uses->by[most][record] == Use::None ? std::nullopt : std::optional(most));
   }
   return all;
 }
 
 std::vector<SweepPlan::Trial> SweepPlan::TrialsFor(std::size_t visit, Configs& content, const std::string& seed) const {
-  if (std::size_t(content.Count()) > kMostRecords) throw Error("There are more records than the sweep has room for");
+  if (std::size_t(content.Count()) > MOST_RECORDS) throw Error("There are more records than the sweep has room for");
   struct Change {
     std::string name;
     std::size_t visit;

@@ -34,9 +34,9 @@ class SweepPlan {
   std::vector<Trial> TrialsFor(std::size_t visit, Configs& content, const std::string& seed) const;
 
  private:
-  static constexpr std::size_t kMostVisits = 1 << 10, kMostRecords = 1 << 13;
+  static constexpr std::size_t MOST_VISITS = 1 << 10, MOST_RECORDS = 1 << 13;
   struct Uses {
-    std::atomic<Use> by[kMostVisits][kMostRecords];
+    std::atomic<Use> by[MOST_VISITS][MOST_RECORDS];
   };
 
   // For each record the visit that has most to do with it: one that is named like it, or else the one that opens it
@@ -44,7 +44,7 @@ class SweepPlan {
   std::vector<std::optional<std::size_t>> MostConcerned(Configs& content) const;
 
   std::vector<std::set<std::string>> words_;  // of the visits' names
-  const SharedByCopies<Uses> uses_;
+  const SharedByCopies<Uses> uses;
 };
 
 }  // namespace game

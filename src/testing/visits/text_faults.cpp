@@ -63,25 +63,25 @@ Rect AroundLetters(const Label& label) {
 
 std::string WithoutMarkup(const Label& label) {
   if (!label.rich) return label.text;
-  static const std::regex kTag("</?(color|size|b|i|link|sprite)(=[^>]*)?>");
-  return std::regex_replace(std::regex_replace(label.text, std::regex("<br>"), " "), kTag, "");
+  static const std::regex TAG("</?(color|size|b|i|link|sprite)(=[^>]*)?>");
+  return std::regex_replace(std::regex_replace(label.text, std::regex("<br>"), " "), TAG, "");
 }
 
 // Players' own texts are in any language, each language calls itself by its own name, and the stand-ins for other
 // companies' windows speak English.
 bool IsInAnyLanguage(const Label& label) {
-  static const std::regex kOwn(
+  static const std::regex OWN(
       "(user|club|player|pet|owner)_(name|title|club|description)|bubble/name|flag_title|nickname|message_text"
       "|header_text|signature|text_area|language_tgl|amazon_guide|message_screen|your_name_plate");
-  return std::regex_search(label.Owner().Path(), kOwn);
+  return std::regex_search(label.Owner().Path(), OWN);
 }
 
 // Names and the like may be foreign, a whole sentence not.
 std::optional<std::string> WrongWords(const Label& label, const std::string& text, EnumLanguage language) {
-  static const std::regex kTechnical(R"(\{\d+\}|/note|\w_\w|@\w+/|New Text|%[sd])");
-  if (std::regex_search(text, kTechnical)) return "technical";
-  constexpr std::string_view kInEveryLanguage = "Level\nComplete";
-  if (text == kInEveryLanguage || IsInAnyLanguage(label)) return {};
+  static const std::regex TECHNICAL(R"(\{\d+\}|/note|\w_\w|@\w+/|New Text|%[sd])");
+  if (std::regex_search(text, TECHNICAL)) return "technical";
+  constexpr std::string_view IN_EVERY_LANGUAGE = "Level\nComplete";
+  if (text == IN_EVERY_LANGUAGE || IsInAnyLanguage(label)) return {};
   int latin = 0, cyrillic = 0, eastern = 0;
   for (std::size_t at = 0; at < text.size();) {
     const char32_t letter = NextCharacter(text, at);
@@ -99,17 +99,17 @@ std::optional<std::string> WrongWords(const Label& label, const std::string& tex
 // Walks a canvas as it is drawn.
 class TextReader {
  public:
-  TextReader(EnumLanguage language, std::vector<std::string>& faults) : language_(language), faults_(faults) {}
+  TextReader(EnumLanguage language, std::vector<std::string>& faults) : language(language), faults(faults) {}
 
   void Through(const Canvas& canvas) {
-    camera_ = canvas.Root().Mode() == CanvasMode::Camera ? canvas.GetCamera() : Seeing(canvas.Owner());
-    if (!camera_) return;
+    camera = canvas.Root().Mode() == CanvasMode::Camera ? canvas.GetCamera() : Seeing(canvas.Owner());
+    if (!camera) return;
     float alpha = 1;
     for (const SceneObject* above = canvas.Owner().Parent(); above && !canvas.IsRoot(); above = above->Parent())
       if (const auto* group = above->Get<CanvasGroup>()) alpha *= group->alpha;
     canvas_ = &canvas;
-    shown_.clear();
-    pictures_.clear();
+    shown.clear();
+    pictures.clear();
     Through(canvas.Owner(), alpha, EVERYWHERE);
   }
 
@@ -133,9 +133,9 @@ class TextReader {
       alpha = (group->ignores_parents ? 1 : alpha) * group->alpha;
     if (alpha < 0.7f) return;  // it comes or goes
     if (object.Get<RectMask>())
-      clip = Common(clip, OnScreen(object, object.Get<RectTransform>()->LocalRect(), *camera_));
+      clip = Common(clip, OnScreen(object, object.Get<RectTransform>()->LocalRect(), *camera));
     if (const auto* image = object.Get<Image>(); image && image->IsRunning() && image->color.a * alpha > 0.8f)
-      Cover(OnScreen(object, image->Rectangle().LocalRect(), *camera_));
+      Cover(OnScreen(object, image->Rectangle().LocalRect(), *camera));
     if (const auto* label = object.Get<Label>();
         label && label->IsRunning() && !label->text.empty() && label->color.a * alpha > 0.3f)
       Look(*label, clip);
@@ -144,40 +144,40 @@ class TextReader {
 
   // A picture hides what was drawn before.
   void Cover(const Rect& picture) {
-    std::erase_if(shown_,
+    std::erase_if(shown,
                   [&](const Shown& one) { return Area(Common(one.letters, picture)) > 0.3f * Area(one.letters); });
-    pictures_.push_back(picture);
+    pictures.push_back(picture);
   }
 
   bool IsHidden(const Shown& one, const Rect& part) const {
-    return std::any_of(pictures_.begin() + one.pictures_before, pictures_.end(),
+    return std::any_of(pictures.begin() + one.pictures_before, pictures.end(),
                        [&](const Rect& picture) { return Area(Common(part, picture)) > 0.9f * Area(part); });
   }
 
   void Look(const Label& label, const Rect& clip) {
     const Rect letters = AroundLetters(label), box = label.Rectangle().LocalRect();
-    const Rect whole = OnScreen(label.Owner(), letters, *camera_), seen = Common(whole, clip);
+    const Rect whole = OnScreen(label.Owner(), letters, *camera), seen = Common(whole, clip);
     const Rect screen{0, 0, float(Screen::Get().Width()), float(Screen::Get().Height())};
     if (Area(seen) < 1 || Area(Common(seen, screen)) < 1) return;  // scrolled away, or waiting outside
     const std::string text = WithoutMarkup(label);
     const auto fault = [&](const std::string& what) {
-      faults_.push_back(what + ": \"" + text.substr(0, 160) + "\" " + label.Owner().Path());
+      faults.push_back(what + ": \"" + text.substr(0, 160) + "\" " + label.Owner().Path());
     };
     const bool may_end_in_space = label.wraps || label.text.back() == ' ';
     const float leeway = may_end_in_space ? 3 + 0.35f * label.FontSize() : 3;
     if (letters.width > box.width + leeway && box.width > 8) fault("wider than its box");
     if (letters.height > box.height + 3 && box.height > 8) fault("higher than its box");
     if (Area(Common(seen, screen)) < 0.97f * Area(seen)) fault("beyond the screen");
-    if (const float pixels = PixelsPerUnit(label.Owner(), *camera_) * label.FontSize(); pixels < 12)
+    if (const float pixels = PixelsPerUnit(label.Owner(), *camera) * label.FontSize(); pixels < 12)
       fault("small (" + std::to_string(int(pixels)) + ")");
     if (BreaksWord(label)) fault("broken word");
-    if (const auto words = WrongWords(label, text, language_)) fault(*words);
-    for (const Shown& one : shown_) {
+    if (const auto words = WrongWords(label, text, language)) fault(*words);
+    for (const Shown& one : shown) {
       const Rect common = Common(one.letters, seen);
       if (common.width > 3 && common.height > 3 && one.label->text != label.text && !IsHidden(one, common))
         fault("over \"" + WithoutMarkup(*one.label).substr(0, 60) + "\"");
     }
-    shown_.push_back({&label, seen, std::ssize(pictures_)});
+    shown.push_back({&label, seen, std::ssize(pictures)});
   }
 
   static bool BreaksWord(const Label& label) {
@@ -191,12 +191,12 @@ class TextReader {
     return false;
   }
 
-  const EnumLanguage language_;
-  std::vector<std::string>& faults_;
-  const Camera* camera_ = nullptr;
+  const EnumLanguage language;
+  std::vector<std::string>& faults;
+  const Camera* camera = nullptr;
   const Canvas* canvas_ = nullptr;
-  std::vector<Shown> shown_;
-  std::vector<Rect> pictures_;  // that hide what lies below them
+  std::vector<Shown> shown;
+  std::vector<Rect> pictures;  // that hide what lies below them
 };
 
 }  // namespace

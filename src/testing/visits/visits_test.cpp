@@ -17,8 +17,8 @@ class Visit : public testing::TestWithParam<std::size_t> {};
 TEST_P(Visit, LeadsWhereItSaysWithoutAnErrorAndShowsTextsThatFit) {
   GameState state = AllVisits()[GetParam()];
   using enum EnumLanguage;
-  constexpr EnumLanguage kLanguages[] = {en, ru, de, fr, es, pt, ja, ko};
-  state.language = kLanguages[GetParam() % std::size(kLanguages)];
+  constexpr EnumLanguage LANGUAGES[] = {en, ru, de, fr, es, pt, ja, ko};
+  state.language = LANGUAGES[GetParam() % std::size(LANGUAGES)];
   PlayedGame game(state);
   if (state.lead) state.lead(game);
   game.Step(2);

@@ -33,7 +33,7 @@ bool HasScreen() {
 enum class Per { Frame, Second };
 
 struct Reading {
-  double cost = processorSeconds();
+  double cost = ProcessorSeconds();
   int frame = Scenes::Get().clock.frame;
 };
 
@@ -54,10 +54,10 @@ double CostOfVisit(const char* name, Per unit) {
     game.Step(15);  // until it rests
     Reading first;
     ReadOncePainted(first).Forget();
-    constexpr double kSeconds = 8;
-    PlayFrames({.seconds = 2 + kSeconds});
+    constexpr double SECONDS = 8;
+    PlayFrames({.seconds = 2 + SECONDS});
     const Reading last;
-    cost = (last.cost - first.cost) / (unit == Per::Frame ? last.frame - first.frame : kSeconds);
+    cost = (last.cost - first.cost) / (unit == Per::Frame ? last.frame - first.frame : SECONDS);
     return true;
   });
   return cost;

@@ -11,7 +11,7 @@ namespace game {
 
 class UIBlockingOverlay final : public UIWindowBase, public PointerDownHandler {
  public:
-  static constexpr const char* kName = "UIBlockingOverlay";
+  static constexpr const char* NAME = "UIBlockingOverlay";
 
   void OnCreated() override {
     NewComponentOnce<Canvas>();

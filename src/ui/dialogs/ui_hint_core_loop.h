@@ -9,7 +9,7 @@ namespace game {
 
 class UIHintCoreLoop final : public UIWindowBase {
  public:
-  static constexpr const char* kName = "UIHintCoreLoop";
+  static constexpr const char* NAME = "UIHintCoreLoop";
   static constexpr NameHash AnimStatePulse{"cycle"};
   static constexpr float PULSE_PERIOD_SEC = 25;
   static constexpr float PULSE_DELAY_SEC = 0.6f;

@@ -11,7 +11,7 @@ namespace game {
 
 class UIMaintenance final : public UIWindowBase {
  public:
-  static constexpr const char* kName = "UIMaintenance";
+  static constexpr const char* NAME = "UIMaintenance";
 
   // `Show` opens the window at once. The button is there if it has an action; the window closes when that answers true.
   static UIMaintenance& Show(std::string title, std::string message, std::string bubble_message,

@@ -11,7 +11,7 @@ namespace game {
 
 class UIMessage final : public UIWindowBase {
  public:
-  static constexpr const char* kName = "UIMessage";
+  static constexpr const char* NAME = "UIMessage";
   static const UIMeta Meta;
 
   // `Show` opens the window at once. Without the close button only the main one ends it.

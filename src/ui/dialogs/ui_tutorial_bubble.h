@@ -16,7 +16,7 @@ namespace game {
 
 class UITutorialBubble final : public UIWindowBase, public PointerDownHandler {
  public:
-  static constexpr const char* kName = "UITutorialBubble";
+  static constexpr const char* NAME = "UITutorialBubble";
 
   // ShowText uses the open bubble, or else a new one. The callback gets the bubble.
   static void ShowText(std::string text, std::function<void(UITutorialBubble&)> on_complete = {}, bool bottom = false,

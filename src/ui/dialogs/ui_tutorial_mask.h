@@ -9,11 +9,11 @@ namespace game {
 
 class UITutorialMask final : public UIWindowBase {
  public:
-  static constexpr const char* kName = "UITutorialMask";
+  static constexpr const char* NAME = "UITutorialMask";
 
   // Focus lies on the layout's root.
   struct Focus final : Component {
-    static constexpr const char* kName = "tutorial_mask";
+    static constexpr const char* NAME = "tutorial_mask";
     static void Fields(auto& field) {
       field("object_name", &Focus::object_name);
       field("position", &Focus::position);

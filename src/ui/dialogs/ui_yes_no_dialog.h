@@ -31,7 +31,7 @@ class UIYesNoDialogBase : public UIWindowBase {
 
 class UIYesNoDialog final : public UIYesNoDialogBase {
  public:
-  static constexpr const char* kName = "UIYesNoDialog";
+  static constexpr const char* NAME = "UIYesNoDialog";
   static const UIMeta Meta;
 
   static void Show(std::string title, std::string message, std::string yes_text, std::string no_text,

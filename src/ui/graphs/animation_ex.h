@@ -30,8 +30,8 @@ class AnimationEx final : public Component {
 // AnimationGraphs gives its object an AnimationEx for each graph that the layout names.
 class AnimationGraphs final : public Component {
  public:
-  static constexpr const char* kName = "animation_graphs";
-  static constexpr const char* kWholeField = "graphs";
+  static constexpr const char* NAME = "animation_graphs";
+  static constexpr const char* WHOLE_FIELD = "graphs";
   static void Fields(auto& field) { field("graphs", &AnimationGraphs::Graphs, &AnimationGraphs::SetGraphs); }
 
   const Data& Graphs() const { return graphs_; }

@@ -20,7 +20,7 @@ struct PlayedGraph : TestUi {
     tasks.Add(graph->node.BuildVexaNode(graph->bindingsProvider));
   }
   void Run(float seconds) {
-    for (float time = 0; time < seconds; time += kFrame) {
+    for (float time = 0; time < seconds; time += FRAME) {
       Step();
       tasks.Tick();
     }

@@ -9,7 +9,7 @@ namespace game {
 
 class ScrollRectVerbose final : public Component {
  public:
-  static constexpr const char* kName = "scroll_verbose";
+  static constexpr const char* NAME = "scroll_verbose";
   static void Fields(auto& field) { field("position", &ScrollRectVerbose::position); }
 
   void Update() override { position = AsComponent<ScrollView>(Owner()).VerticalPosition(); }

@@ -18,7 +18,7 @@ class UIAccordionWidget final : public Component {
  public:
   enum class Direction { Horizontal = 0, Vertical = 1 };
 
-  static constexpr const char* kName = "accordion";
+  static constexpr const char* NAME = "accordion";
   static void Fields(auto& field) {
     field("direction", &UIAccordionWidget::direction);
     field("headers", &UIAccordionWidget::headers);

@@ -12,7 +12,7 @@ namespace game {
 
 class UILoadingBlackout final : public UILoadingHud {
  public:
-  static constexpr const char* kName = "UILoadingBlackout";
+  static constexpr const char* NAME = "UILoadingBlackout";
 
   void OnCreated() override;
   void Start() override;

@@ -58,19 +58,19 @@ class UILoadingFanBase : public UILoadingHud {
 
 class UILoadingFan final : public UILoadingFanBase {
  public:
-  static constexpr const char* kName = "UILoadingFan";
+  static constexpr const char* NAME = "UILoadingFan";
   static const UIMeta Meta;
 };
 
 class UILoadingFanHard final : public UILoadingFanBase {
  public:
-  static constexpr const char* kName = "UILoadingFanHard";
+  static constexpr const char* NAME = "UILoadingFanHard";
   static const UIMeta Meta;
 };
 
 class UILoadingFanVeryHard final : public UILoadingFanBase {
  public:
-  static constexpr const char* kName = "UILoadingFanVeryHard";
+  static constexpr const char* NAME = "UILoadingFanVeryHard";
   static const UIMeta Meta;
 };
 

@@ -37,7 +37,7 @@ class UISpinnerBase : public UIWindowBase {
 
 class UISpinner final : public UISpinnerBase {
  public:
-  static constexpr const char* kName = "UISpinner";
+  static constexpr const char* NAME = "UISpinner";
 };
 
 }  // namespace game

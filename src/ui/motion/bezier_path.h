@@ -10,7 +10,7 @@ namespace game {
 
 class BezierPathPoint final : public Component {
  public:
-  static constexpr const char* kName = "bezier_point";
+  static constexpr const char* NAME = "bezier_point";
   static void Fields(auto& field) { field("tail", &BezierPathPoint::tail); }
 
   Vec3 position() const { return Placement().Position(); }
@@ -23,7 +23,7 @@ class BezierPathPoint final : public Component {
 
 class BezierPath final : public Component {
  public:
-  static constexpr const char* kName = "bezier_path";
+  static constexpr const char* NAME = "bezier_path";
   static void Fields(auto& field) {
     field("from", &BezierPath::src);
     field("to", &BezierPath::dst);

@@ -12,7 +12,7 @@ namespace game {
 // UIFadeIn fades from nothing to the alpha that the object was given; then the component removes itself.
 class UIFadeIn final : public Component {
  public:
-  static constexpr const char* kName = "fade_in";
+  static constexpr const char* NAME = "fade_in";
   static void Fields(auto& field) { field("time", &UIFadeIn::fade_in_time); }
 
   float fade_in_time = 0;
@@ -31,7 +31,7 @@ class UIFadeIn final : public Component {
 // UIFadeOut shows the image fully while the delay lasts, then fades it from its own alpha to nothing.
 class UIFadeOut final : public Component {
  public:
-  static constexpr const char* kName = "fade_out";
+  static constexpr const char* NAME = "fade_out";
   static void Fields(auto& field) {
     field("delay", &UIFadeOut::delay);
     field("time", &UIFadeOut::fade_out_time);
@@ -50,7 +50,7 @@ class UIFadeOut final : public Component {
 // UIFadeOutAndDestroy fades to nothing, and the object goes.
 class UIFadeOutAndDestroy final : public Component {
  public:
-  static constexpr const char* kName = "fade_out_and_destroy";
+  static constexpr const char* NAME = "fade_out_and_destroy";
   static void Fields(auto& field) { field("time", &UIFadeOutAndDestroy::fade_out_time); }
 
   float fade_out_time = 0;

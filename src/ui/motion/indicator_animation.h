@@ -13,7 +13,7 @@ namespace game {
 
 class IndicatorAnimation final : public Component {
  public:
-  static constexpr const char* kName = "indicator_animation";
+  static constexpr const char* NAME = "indicator_animation";
   static void Fields(auto& field) { field("images", &IndicatorAnimation::images); }
 
   bool IsComplete() const { return progress >= float(images.size()); }

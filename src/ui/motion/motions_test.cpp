@@ -110,7 +110,7 @@ TEST(Vfx, LastsAsLongAsItsParticles) {
   particles.Play();
   vfx.emit_ttl = 1;
   const auto run = [&](float seconds) {
-    for (float t = 0; t < seconds; t += Harness::kFrame) game.Step(), VFX::TickAll(Harness::kFrame);
+    for (float t = 0; t < seconds; t += Harness::FRAME) game.Step(), VFX::TickAll(Harness::FRAME);
   };
   run(0.9f);
   EXPECT_TRUE(particles.IsEmitting());

@@ -12,7 +12,7 @@
 namespace game {
 namespace {
 
-constexpr Vec3 kUp{0, 1, 0}, kDown{0, -1, 0}, kRight{1, 0, 0}, kLeft{-1, 0, 0};
+constexpr Vec3 UP{0, 1, 0}, DOWN{0, -1, 0}, RIGHT{1, 0, 0}, LEFT{-1, 0, 0};
 
 struct Path {
   Vec3 p0, p1, p2, p3;
@@ -65,7 +65,7 @@ Task<void> Tween::RoutinePickup(Ref<SceneObject> origin, Ref<SceneObject> dst, f
 
 void Tween::PickupM3Marker(SceneObject& object, float duration) {
   const Vec3 pos = object.transform.Position();
-  Follow(object, {pos, pos + kDown * 0.5f, pos + kRight * 0.25f, pos + kUp * 2}, duration, Easing::QuadraticEaseIn);
+  Follow(object, {pos, pos + DOWN * 0.5f, pos + RIGHT * 0.25f, pos + UP * 2}, duration, Easing::QuadraticEaseIn);
   Tweens::Get().ScaleTo(object, Vec3::One() * 2, duration, {.easing = Easing::Linear});
   Renderer* renderer = object.GetInChildren<Renderer>();
   if (!renderer) return;
@@ -79,7 +79,7 @@ Task<void> Tween::PickupChip(Ref<SceneObject> object, Vec3 dst, std::function<bo
   Tweens& tweens = Tweens::Get();
   const float hop = duration * 0.5f;
   Vec3 pos = object->transform.Position();
-  const int rise = Follow(*object, {pos, pos + kDown, pos + kRight * 0.5f, pos + kUp}, hop, Easing::QuadraticEaseIn);
+  const int rise = Follow(*object, {pos, pos + DOWN, pos + RIGHT * 0.5f, pos + UP}, hop, Easing::QuadraticEaseIn);
   while (tweens.IsActive(rise)) {
     if (is_interrupted_cb()) {
       tweens.Stop(rise, TweenEnd::AtTarget);
@@ -107,8 +107,8 @@ Task<void> Tween::PickupChip(Ref<SceneObject> object, Vec3 dst, std::function<bo
 void Tween::SpawnChip(SceneObject& object, Vec3 dst, float duration, Vec3 scale, bool inverse_spawn_direction,
                       OnComplete onComplete) {
   const Vec3 pos = object.transform.Position();
-  const Vec3 side = inverse_spawn_direction ? kLeft : kRight;
-  Follow(object, {pos, pos + kDown, pos + side, dst}, duration, Easing::QuadraticEaseInOut, std::move(onComplete));
+  const Vec3 side = inverse_spawn_direction ? LEFT : RIGHT;
+  Follow(object, {pos, pos + DOWN, pos + side, dst}, duration, Easing::QuadraticEaseInOut, std::move(onComplete));
   Tweens::Get().ScaleTo(object, scale, duration, {.easing = Easing::QuadraticEaseInOut});
 }
 
@@ -133,7 +133,7 @@ void Tween::KillChip(SceneObject& object, Vec3 dst, float duration, Vec3 scale, 
     Tweens::Get().MoveTo(*chip, dst, duration * 0.6f, {.then = onComplete});
     Tweens::Get().ScaleTo(*chip, scale, duration, {.easing = Easing::QuadraticEaseInOut});
   };
-  Tweens::Get().MoveTo(object, object.transform.Position() + kUp, duration * 0.4f, {.then = fly});
+  Tweens::Get().MoveTo(object, object.transform.Position() + UP, duration * 0.4f, {.then = fly});
 }
 
 void Tween::CollectItem(Ref<SceneObject> object, Vec3 dst, float duration, Vec3 scale, OnComplete onComplete,
@@ -147,7 +147,7 @@ void Tween::CollectItem(Ref<SceneObject> object, Vec3 dst, float duration, Vec3 
     Tweens::Get().ScaleTo(*item, scale, duration, {.easing = Easing::QuadraticEaseInOut});
   };
   if (!object) return fly(nullptr);
-  Tweens::Get().MoveTo(*object, object->transform.Position() + kUp * amplitude, duration * 0.3f, {.then = fly});
+  Tweens::Get().MoveTo(*object, object->transform.Position() + UP * amplitude, duration * 0.3f, {.then = fly});
 }
 
 void Tween::ScrollTo(ScrollView& scroll_rect, Vec2 pos, float tween_time, std::function<void()> on_complete) {

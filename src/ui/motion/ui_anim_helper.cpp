@@ -14,16 +14,16 @@ using namespace SysScript;
 // SharedStep runs a step that somebody else made, and may keep.
 class SharedStep final : public BehaviorTreeNode {
  public:
-  explicit SharedStep(RunnableNode step) : step_(std::move(step)) {}
+  explicit SharedStep(RunnableNode step) : step(std::move(step)) {}
   void init() override {}
-  BHS execute() override { return step_->run(); }
+  BHS execute() override { return step->run(); }
   void deinit() override {
-    if (step_->currStatus == BHS::RUNNING) step_->stop();
+    if (step->currStatus == BHS::RUNNING) step->stop();
   }
-  void defer() override { step_->LeaveBlock(); }
+  void defer() override { step->LeaveBlock(); }
 
  private:
-  RunnableNode step_;
+  RunnableNode step;
 };
 
 // StepsOf gives what a playback does beside playing states: rewards fly, and the next window opens.

@@ -23,7 +23,7 @@ UIAppearAnimations& UIAppearAnimations::Setup(Place object) {
 void UIAppearAnimations::OnCreated() {
   helper = &AddComponentOnce<UIAnimHelper>(Owner());
   if (const auto* window = Owner().Get<UIWindowBase>()) UINAME = BareName(typeid(*window));
-  listening_ = AddComponentOnce<AnimationEventListner>(Owner()).on_event.Subscribe(
+  listening = AddComponentOnce<AnimationEventListner>(Owner()).on_event.Subscribe(
       [this](const std::string& name) { OnAnimationEvent(name); });
 }
 

@@ -17,7 +17,7 @@ namespace game {
 // UISound names the sounds of a window that opens and closes; empty: none.
 class UISound final : public Component {
  public:
-  static constexpr const char* kName = "ui_sound";
+  static constexpr const char* NAME = "ui_sound";
   static void Fields(auto& field) {
     field("open", &UISound::open);
     field("close", &UISound::close);
@@ -74,7 +74,7 @@ class UIAppearAnimations final : public Component {
  private:
   void OnAnimationEvent(const std::string& name);
 
-  Subscription listening_;
+  Subscription listening;
 };
 
 }  // namespace game

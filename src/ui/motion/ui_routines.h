@@ -27,9 +27,9 @@ class UICoroutineParalAll {
  public:
   using Coroutine = std::function<Task<void>()>;
 
-  explicit UICoroutineParalAll(Component& parent) : state_(std::make_shared<State>()) { state_->parent = &parent; }
-  void Add(Coroutine action) { state_->actions.push_back(std::move(action)); }
-  Task<void> Run() { return Run(state_); }
+  explicit UICoroutineParalAll(Component& parent) : state(std::make_shared<State>()) { state->parent = &parent; }
+  void Add(Coroutine action) { state->actions.push_back(std::move(action)); }
+  Task<void> Run() { return Run(state); }
 
  private:
   struct State {
@@ -40,7 +40,7 @@ class UICoroutineParalAll {
   static Task<void> Run(std::shared_ptr<State> state);
   static Task<void> Do(std::shared_ptr<State> state, std::size_t index);
 
-  std::shared_ptr<State> state_;
+  std::shared_ptr<State> state;
 };
 
 // UnsubscribeGuard calls back when its object is switched on or off, and when it is destroyed: there widgets leave the

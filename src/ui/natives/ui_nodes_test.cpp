@@ -11,7 +11,7 @@ namespace {
 
 class Awaited final : public UIWindowBase {
  public:
-  static constexpr const char* kName = "Awaited";
+  static constexpr const char* NAME = "Awaited";
   static inline UIMeta Meta{.prefab = "ui/test_awaited"};
   int value = 0;
 };

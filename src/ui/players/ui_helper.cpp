@@ -37,11 +37,11 @@ PlayerPictures::Use DrawOn(SceneObject& object, const ProtoGvntPlayerAvatar* ite
     if (!requests || requests->last != number || !sprite) return;
     auto& image = AsComponent<Image>(requests->Owner());
     image.SetEnabled(true);
-    constexpr auto kFit = SpriteFit::FitInto;
+    constexpr auto FIT = SpriteFit::FitInto;
     if (item)
-      SetPlayerAvatarImage(image, *item, PlayerAvatarVariant::ProfileIcon, kFit, pullable_prefab_used_cb);
+      SetPlayerAvatarImage(image, *item, PlayerAvatarVariant::ProfileIcon, FIT, pullable_prefab_used_cb);
     else
-      UIExtensions::SetImage(image, *sprite, kFit);
+      UIExtensions::SetImage(image, *sprite, FIT);
   };
 }
 

@@ -11,7 +11,7 @@ namespace game {
 
 class LongClickHandler final : public Component, public PointerDownHandler, public PointerUpHandler {
  public:
-  static constexpr const char* kName = "long_click";
+  static constexpr const char* NAME = "long_click";
   static void Fields(auto& field) { field("hold_time", &LongClickHandler::required_hold_time); }
 
   void Reset() {

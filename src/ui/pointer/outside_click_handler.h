@@ -12,7 +12,7 @@ namespace game {
 
 class OutsideClickHandler final : public Component {
  public:
-  static constexpr const char* kName = "outside_click";
+  static constexpr const char* NAME = "outside_click";
   static void Fields(auto&) {}
 
   void Update() override;

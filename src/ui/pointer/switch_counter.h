@@ -7,11 +7,11 @@ namespace game {
 
 class SwitchCounter {
  public:
-  bool IsOn() const { return count_ == 0; }
-  void Switch(bool on) { count_ = std::min(count_ + (on ? 1 : -1), 0); }
+  bool IsOn() const { return count == 0; }
+  void Switch(bool on) { count = std::min(count + (on ? 1 : -1), 0); }
 
  private:
-  int count_ = 0;
+  int count = 0;
 };
 
 }  // namespace game

@@ -14,7 +14,7 @@ namespace game {
 
 class CoinsFlightAnimation final : public Component {
  public:
-  static constexpr const char* kName = "coins_flight";
+  static constexpr const char* NAME = "coins_flight";
   static void Fields(auto& field) {
     field("coin", &CoinsFlightAnimation::CoinPrefab);
     field("amount", &CoinsFlightAnimation::CoinsAmount);

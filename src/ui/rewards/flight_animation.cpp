@@ -37,12 +37,12 @@ void FlightAnimation::UpdatePath() {
 }
 
 void FlightAnimation::AddCurve(const FlightAnimationPoint& from, const FlightAnimationPoint& to) {
-  constexpr int kSegments = 20;
+  constexpr int SEGMENTS = 20;
   const Vec3 start = from.point().Position(), leaving = from.out_tangent->transform.Position();
   const Vec3 entering = to.in_tangent->transform.Position(), end = to.point().Position();
   if (path.empty()) path.push_back({start, 0});
-  for (int i = 1; i <= kSegments; ++i) {
-    const Vec3 position = CubicBezier(start, leaving, entering, end, float(i) / kSegments);
+  for (int i = 1; i <= SEGMENTS; ++i) {
+    const Vec3 position = CubicBezier(start, leaving, entering, end, float(i) / SEGMENTS);
     path.push_back({position, path.back().distance + (position - path.back().position).Length()});
   }
 }

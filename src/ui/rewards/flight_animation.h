@@ -13,7 +13,7 @@ namespace game {
 
 class FlightAnimationPoint final : public Component {
  public:
-  static constexpr const char* kName = "flight_point";
+  static constexpr const char* NAME = "flight_point";
   static void Fields(auto& field) {
     field("in", &FlightAnimationPoint::in_tangent);
     field("out", &FlightAnimationPoint::out_tangent);
@@ -27,7 +27,7 @@ class FlightAnimationPoint final : public Component {
 
 class FlightAnimation final : public Component {
  public:
-  static constexpr const char* kName = "flight_animation";
+  static constexpr const char* NAME = "flight_animation";
   static void Fields(auto& field) {
     field("object", &FlightAnimation::fly_object);
     field("points", &FlightAnimation::points);

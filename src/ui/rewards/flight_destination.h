@@ -13,19 +13,19 @@ class FlightDestination {
   FlightDestination() = default;
   explicit FlightDestination(IRewardsFlightTarget* target)
       : target_(target),
-        place_(target ? target->GetRewardTransform() : nullptr),
-        component_(dynamic_cast<Component*>(target)) {}
+        place(target ? target->GetRewardTransform() : nullptr),
+        component(dynamic_cast<Component*>(target)) {}
 
   bool IsSet() const { return target_ != nullptr; }
-  explicit operator bool() const { return target_ && place_ && !component_.IsGone(); }
+  explicit operator bool() const { return target_ && place && !component.IsGone(); }
   IRewardsFlightTarget* operator->() const { return target_; }
   IRewardsFlightTarget* Get() const { return target_; }
-  SceneObject& Place() const { return *place_; }
+  SceneObject& Place() const { return *place; }
 
  private:
   IRewardsFlightTarget* target_ = nullptr;
-  Ref<SceneObject> place_;
-  Ref<Component> component_;
+  Ref<SceneObject> place;
+  Ref<Component> component;
 };
 
 }  // namespace game

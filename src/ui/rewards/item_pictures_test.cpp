@@ -18,7 +18,7 @@ namespace {
 
 class Hud : public UIWindowBase, public IRewardsFlightTargetUI {
  public:
-  static constexpr const char* kName = "HudWithPictures";
+  static constexpr const char* NAME = "HudWithPictures";
   static inline UIMeta Meta{.prefab = "ui/test_hud"};
 
   IRewardsFlightTarget* GetFlightTargetForCoins() override { return nullptr; }

@@ -22,7 +22,7 @@ struct Counter final : RewardsFlightTargetSimple {
 
 class HudWithCoins : public UIWindowBase, public IRewardsFlightTargetUI {
  public:
-  static constexpr const char* kName = "HudWithCoins";
+  static constexpr const char* NAME = "HudWithCoins";
   static inline UIMeta Meta{.prefab = "ui/test_hud"};
 
   IRewardsFlightTarget* GetFlightTargetForCoins() override { return coins; }

@@ -7,12 +7,12 @@
 
 namespace game::RewardSlots {
 
-static constexpr std::size_t kBesideCharacter = 4;  // that many find room as they are
+static constexpr std::size_t BESIDE_CHARACTER = 4;  // that many find room as they are
 
 std::vector<SceneObject*> Choose(Place reward_layouts, std::size_t count) {
   const auto& specs = UIRewardUtils::layout_specs;
   const auto spec =
-      std::ranges::find(specs, static_cast<std::int32_t>(std::min(count, kMost)), &UIRewardUtils::LayoutSpec::rewards);
+      std::ranges::find(specs, static_cast<std::int32_t>(std::min(count, MOST)), &UIRewardUtils::LayoutSpec::rewards);
   reward_layouts.Show();
   SetActiveAllChildren(reward_layouts, false);
   if (spec == specs.end()) return {};
@@ -35,7 +35,7 @@ void Fill(Place slot, const ItemAmount& reward) {
 
 std::vector<SceneObject*> Show(Place reward_layouts, const SettledItems& rewards, Place character) {
   const std::vector<SceneObject*> slots = Choose(reward_layouts, rewards.size());
-  if (character && slots.size() > kBesideCharacter) {
+  if (character && slots.size() > BESIDE_CHARACTER) {
     engine::Transform& row = slots.front()->Parent()->Parent()->transform;
     row.SetLocalScale(Vec3::One() * 0.8f);
     row.SetLocalPosition({150 - reward_layouts->transform.LocalPosition().x, 0, 0});

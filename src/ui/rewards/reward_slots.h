@@ -12,7 +12,7 @@
 
 namespace game::RewardSlots {
 
-constexpr std::size_t kMost = 8;
+constexpr std::size_t MOST = 8;
 
 // `Choose` shows the row for so many rewards, or for the first eight of them, and gives its slots from the left.
 std::vector<SceneObject*> Choose(Place reward_layouts, std::size_t count);

@@ -15,9 +15,9 @@
 namespace game {
 namespace {
 
-constexpr std::size_t kSlotsInARow = 5;
-constexpr float kFadeDelay = 0.25f;
-constexpr float kLandingScale = 1.1111f;
+constexpr std::size_t SLOTS_IN_A_ROW = 5;
+constexpr float FADE_DELAY = 0.25f;
+constexpr float LANDING_SCALE = 1.1111f;
 
 }  // namespace
 
@@ -40,7 +40,8 @@ void UIConditionalReward::SetupSlots() {
   const Place rows = Part("plate_anchor/plate_anim/reward_layouts");
   SetActiveAllChildren(rows, false);
   for (std::size_t k = 0; k < MAX_SLOTS; ++k) {
-    SceneObject* const slot = rows.Find(Format("layout_{0:00}/reward_{1:00}/reward_01", {k / kSlotsInARow + 1, k + 1}));
+    SceneObject* const slot =
+        rows.Find(Format("layout_{0:00}/reward_{1:00}/reward_01", {k / SLOTS_IN_A_ROW + 1, k + 1}));
     if (!slot) continue;
     slot->Parent()->SetActive(k < rewards.size());
     if (k >= rewards.size()) continue;
@@ -72,14 +73,14 @@ void UIConditionalReward::OnClose() {
 
 void UIConditionalReward::CollectRewards() {
   using namespace SysScript;
-  UIRewardUtils::Flight way{.additional_delay = kFadeDelay, .target_scale = kLandingScale};
+  UIRewardUtils::Flight way{.additional_delay = FADE_DELAY, .target_scale = LANDING_SCALE};
   if (!slots.empty()) way.slots_offset = Place(*slots.front())["icon_placeholder"]->transform.LocalPosition();
   const CardsApart apart(slots, rewards, on_collect);
   auto flight = Script::Seq(MakeNode<DelegateGuard>([] { UI::SetUserInteractionRequiredFlag(true); },
                                                     [] { UI::SetUserInteractionRequiredFlag(false); }),
                             UIRewardUtils::BuildRewardsFlightScript(apart.slots, apart.rewards, way));
   const Ref<Animator> animator = &EnsureComponent<Animator>();
-  auto fade = Script::Seq(MakeNode<WaitForSec>(kFadeDelay),
+  auto fade = Script::Seq(MakeNode<WaitForSec>(FADE_DELAY),
                           MakeNode<DelegateExecOnce>([animator] { animator->SetTrigger("close"); }));
   anims->AnimationClose = RunnableNode(
       Script::ParalAll(Script::Seq(std::move(flight), MakeNode<DelegateExecOnce>(apart.then)), std::move(fade)));

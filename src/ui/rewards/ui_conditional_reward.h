@@ -13,11 +13,11 @@ namespace game {
 
 class UIConditionalReward : public UIWindowBase, public PointerClickHandler {
  public:
-  static constexpr const char* kName = "UIConditionalReward";
+  static constexpr const char* NAME = "UIConditionalReward";
   static constexpr std::size_t MAX_SLOTS = 14;  // more rewards are not shown
 
   // The name is that of a window derived from this one.
-  static void Open(SettledItems rewards, std::function<void()> on_collect, const char* name = kName);
+  static void Open(SettledItems rewards, std::function<void()> on_collect, const char* name = NAME);
 
   void Start() override;
   void OnPointerClick(PointerEvent&) override { Next(); }

@@ -27,7 +27,7 @@ namespace {
 
 template <class Record>
 const Record* As(const ConfBase& conf) {
-  return conf.getTable().derivesFrom(Record::TABLE) ? static_cast<const Record*>(&conf) : nullptr;
+  return conf.getTable().DerivesFrom(Record::TABLE) ? static_cast<const Record*>(&conf) : nullptr;
 }
 
 // HasOwnPicture is true for the avatars that a feature has made kinds of their own: an item's icon shows them.

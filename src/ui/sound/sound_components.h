@@ -17,7 +17,7 @@ namespace game {
 // ClickSound clicks when its object is pressed and released.
 class ClickSound final : public Component, public PointerDownHandler, public PointerUpHandler {
  public:
-  static constexpr const char* kName = "click_sound";
+  static constexpr const char* NAME = "click_sound";
   static void Fields(auto& field) {
     field("down", &ClickSound::down);
     field("up", &ClickSound::up);
@@ -36,7 +36,7 @@ class ClickSound final : public Component, public PointerDownHandler, public Poi
 // PlaySoundOnEnable plays when its object is seen: a window goes on and off within a frame while it is set up.
 class PlaySoundOnEnable final : public Component {
  public:
-  static constexpr const char* kName = "sound_on_enable";
+  static constexpr const char* NAME = "sound_on_enable";
   static void Fields(auto& field) { field("sound", &PlaySoundOnEnable::sound); }
 
   std::string sound;
@@ -51,7 +51,7 @@ class PlaySoundOnEnable final : public Component {
 // AudioSourceLoadingMute keeps its source silent while the world loads and on the title screen.
 class AudioSourceLoadingMute final : public Component {
  public:
-  static constexpr const char* kName = "loading_mute";
+  static constexpr const char* NAME = "loading_mute";
   static void Fields(auto&) {}
 
   inline static std::function<bool()> is_world_loading;  // the world says it
@@ -67,7 +67,7 @@ class BackgroundMusicPlaylist final : public Component {
  public:
   enum class Mode : std::int32_t { Idle = 0, M3 = 1, Loading = 2 };
 
-  static constexpr const char* kName = "playlist";
+  static constexpr const char* NAME = "playlist";
   static void Fields(auto& field) {
     field("purpose", &BackgroundMusicPlaylist::Purpose);
     field("tracks", &BackgroundMusicPlaylist::prefab_options);

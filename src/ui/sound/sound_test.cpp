@@ -42,7 +42,7 @@ struct Sounds : testing::Test {
   void Run(float seconds) {
     for (float end = time + seconds; time < end;) {
       game.Step();
-      Sound::Tick(time += Harness::kFrame);
+      Sound::Tick(time += Harness::FRAME);
     }
   }
 

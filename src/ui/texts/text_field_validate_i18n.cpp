@@ -16,12 +16,12 @@ std::string_view TextOfLabel(const Graphic* graphic) {
 }
 
 std::string WithoutAmountSigns(std::string_view text) {
-  constexpr std::string_view kSigns = "%$*x", kRoubles = "RUB ";
-  const std::size_t first = text.find_first_not_of(kSigns);
+  constexpr std::string_view SIGNS = "%$*x", ROUBLES = "RUB ";
+  const std::size_t first = text.find_first_not_of(SIGNS);
   if (first == text.npos) return {};
-  std::string rest(text.substr(first, text.find_last_not_of(kSigns) + 1 - first));
-  if (!rest.starts_with(kRoubles)) return rest;
-  for (std::size_t at; (at = rest.find(kRoubles)) != rest.npos;) rest.erase(at, kRoubles.size());
+  std::string rest(text.substr(first, text.find_last_not_of(SIGNS) + 1 - first));
+  if (!rest.starts_with(ROUBLES)) return rest;
+  for (std::size_t at; (at = rest.find(ROUBLES)) != rest.npos;) rest.erase(at, ROUBLES.size());
   return rest;
 }
 
@@ -32,9 +32,9 @@ bool HasLetter(std::string_view text) {
 }  // namespace
 
 bool TextFieldValidateI18N::IsValid() const {
-  constexpr std::string_view kNotFound = "\u2060";
+  constexpr std::string_view NOT_FOUND = "\u2060";
   const std::string text = WithoutAmountSigns(TextOfLabel(field.Get()));
-  const bool is_marked = text.find(UITextFieldValidate::DEBUG_SYMBOL) != text.npos || text.find(kNotFound) != text.npos;
+  const bool is_marked = text.find(UITextFieldValidate::DEBUG_SYMBOL) != text.npos || text.find(NOT_FOUND) != text.npos;
   return is_marked || !HasLetter(text);
 }
 

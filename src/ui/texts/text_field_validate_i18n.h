@@ -17,7 +17,7 @@ class TextFieldValidateI18N final : public HighlightInvalidValue {
 // UITextFieldValidate makes texts pulse that were found in the dictionary.
 class UITextFieldValidate final : public HighlightInvalidValue {
  public:
-  static constexpr const char* kName = "text_field_validate";
+  static constexpr const char* NAME = "text_field_validate";
   static void Fields(auto&) {}
   static constexpr std::string_view DEBUG_SYMBOL = "\u200B";
 

@@ -7,7 +7,7 @@ namespace game {
 
 class UITapToContinueBtn final : public Component {
  public:
-  static constexpr const char* kName = "tap_to_continue";
+  static constexpr const char* NAME = "tap_to_continue";
   static void Fields(auto&) {}
 
   void Start() override { UIExtensions::SetupContinueButton(Owner()); }

@@ -13,7 +13,7 @@ namespace game {
 
 class UIUrlClickListener final : public Component, public PointerClickHandler {
  public:
-  static constexpr const char* kName = "url_click_listener";
+  static constexpr const char* NAME = "url_click_listener";
   static void Fields(auto& field) { field("text", &UIUrlClickListener::text_field); }
 
   static UIUrlClickListener& Setup(Label& label);  // on its scroll view, if it has one

@@ -11,7 +11,7 @@ namespace game {
 
 class CallUITrigger final : public Component {
  public:
-  static constexpr const char* kName = "call_trigger";
+  static constexpr const char* NAME = "call_trigger";
   static void Fields(auto& field) {
     field("animator", &CallUITrigger::ui_animator);
     field("trigger", &CallUITrigger::trigger);

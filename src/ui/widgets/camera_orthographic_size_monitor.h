@@ -15,7 +15,7 @@ namespace game {
 
 class CameraOrthographicSizeMonitor final : public Component {
  public:
-  static constexpr const char* kName = "size_monitor";
+  static constexpr const char* NAME = "size_monitor";
   static void Fields(auto&) {}
 
   float GetScaleFactor() const;  // the camera's size by that on the reference screen

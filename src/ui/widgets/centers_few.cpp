@@ -9,12 +9,12 @@ namespace game {
 
 void CentersFew::LateUpdate() {
   auto& group = AsComponent<HorizontalGroup>(Owner());
-  const float needed = group.PreferredSize().x - 2 * added_;
+  const float needed = group.PreferredSize().x - 2 * added;
   const float free = AsComponent<RectTransform>(*Owner().Parent()).Size().x - needed;
   const float add = std::max(free, 0.f) / 2;
-  group.padding.left += add - added_;
-  group.padding.right += add - added_;
-  added_ = add;
+  group.padding.left += add - added;
+  group.padding.right += add - added;
+  added = add;
 }
 
 }  // namespace game

@@ -9,14 +9,14 @@ namespace game {
 
 class CentersFew final : public Component {
  public:
-  static constexpr const char* kName = "centers_few";
+  static constexpr const char* NAME = "centers_few";
   static void Fields(auto&) {}
 
   void OnEnabled() override { LateUpdate(); }
   void LateUpdate() override;
 
  private:
-  float added_ = 0;  // on either side
+  float added = 0;  // on either side
 };
 
 }  // namespace game

@@ -11,7 +11,7 @@ namespace game {
 
 class CrowdsOut final : public Component {
  public:
-  static constexpr const char* kName = "crowds_out";
+  static constexpr const char* NAME = "crowds_out";
   static void Fields(auto& field) {
     field("what", &CrowdsOut::what);
     field("room", &CrowdsOut::room);

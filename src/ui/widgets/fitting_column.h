@@ -11,7 +11,7 @@ namespace game {
 
 class FittingColumn final : public VerticalGroup {
  public:
-  static constexpr const char* kName = "fitting_column";
+  static constexpr const char* NAME = "fitting_column";
 
   static void Fields(auto& field) {
     VerticalGroup::Fields(field);

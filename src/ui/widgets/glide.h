@@ -18,10 +18,10 @@ class Glide {
   void Start(Component& widget, float seconds, Easing easing, std::function<void(float)> step,
              std::function<void()> then);
   void Complete();  // its last step and its end, at once
-  bool IsRunning() const { return tween_ != 0; }
+  bool IsRunning() const { return tween != 0; }
 
  private:
-  int tween_ = 0;
+  int tween = 0;
 };
 
 }  // namespace game

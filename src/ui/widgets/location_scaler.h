@@ -9,7 +9,7 @@ namespace game {
 
 class LocationScaler final : public Component {
  public:
-  static constexpr const char* kName = "location_scaler";
+  static constexpr const char* NAME = "location_scaler";
   static void Fields(auto& field) { field("scaler", &LocationScaler::RootCanvasScaler); }
 
   void Fit();

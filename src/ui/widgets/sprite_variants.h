@@ -19,7 +19,7 @@ namespace game {
 template <class Picture>
 class PictureVariants : public Component {
  public:
-  static constexpr const char* kWholeField = "variants";
+  static constexpr const char* WHOLE_FIELD = "variants";
   static void Fields(auto& field) { field("variants", &PictureVariants::variants); }
 
   void SetVariant(int index) {
@@ -37,12 +37,12 @@ class PictureVariants : public Component {
 
 class SpriteVariants final : public PictureVariants<Image> {
  public:
-  static constexpr const char* kName = "sprite_variants";
+  static constexpr const char* NAME = "sprite_variants";
 };
 
 class RawImageVariants final : public PictureVariants<RawImage> {
  public:
-  static constexpr const char* kName = "raw_image_variants";
+  static constexpr const char* NAME = "raw_image_variants";
 };
 
 }  // namespace game

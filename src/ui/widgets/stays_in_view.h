@@ -9,7 +9,7 @@ namespace game {
 
 class StaysInView final : public Component {
  public:
-  static constexpr const char* kName = "stays_in_view";
+  static constexpr const char* NAME = "stays_in_view";
   static constexpr float MARGIN = 10;
   static void Fields(auto&) {}
 

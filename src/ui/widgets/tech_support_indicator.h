@@ -13,7 +13,7 @@ namespace game {
 
 class TechSupportIndicator final : public Component {
  public:
-  static constexpr const char* kName = "support_indicator";
+  static constexpr const char* NAME = "support_indicator";
   static void Fields(auto& field) { field("badge", &TechSupportIndicator::badge_path); }
 
   inline static std::function<bool()> has_unread_responses;  // the support service says it

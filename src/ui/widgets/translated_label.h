@@ -14,7 +14,7 @@ namespace game {
 
 class TranslatedLabel final : public Component {
  public:
-  static constexpr const char* kName = "translated";
+  static constexpr const char* NAME = "translated";
   static void Fields(auto&) {}
 
   void Start() override {

@@ -13,7 +13,7 @@ namespace game {
 
 class UIMinMaxCounter final : public Component {
  public:
-  static constexpr const char* kName = "min_max_counter";
+  static constexpr const char* NAME = "min_max_counter";
   static void Fields(auto& field) {
     field("current", &UIMinMaxCounter::current);
     field("max", &UIMinMaxCounter::max);

@@ -9,7 +9,7 @@ namespace game {
 
 class UISafeArea final : public Component {
  public:
-  static constexpr const char* kName = "safe_area";
+  static constexpr const char* NAME = "safe_area";
   static void Fields(auto& field) {
     field("conform_x_axis", &UISafeArea::conform_x_axis);
     field("conform_y_axis", &UISafeArea::conform_y_axis);

@@ -10,7 +10,7 @@ namespace game {
 
 class UIStandaloneFText final : public UIWindowBase {
  public:
-  static constexpr const char* kName = "UIStandaloneFText";
+  static constexpr const char* NAME = "UIStandaloneFText";
 
   // ShowAt shows the text on the layer of the element's window; outside of one nothing is shown.
   static void ShowAt(SceneObject& target, std::string text, bool block_input, std::int32_t lifetime_ms,

@@ -19,7 +19,7 @@ namespace game {
 
 class UITooltip final : public Component {
  public:
-  static constexpr const char* kName = "tooltip";
+  static constexpr const char* NAME = "tooltip";
   static void Fields(auto& field) {
     field("background_tap", &UITooltip::background_tap);
     field("text", &UITooltip::text);
@@ -79,7 +79,7 @@ class UITooltip final : public Component {
 // UITooltipBackground catches a press anywhere.
 class UITooltipBackground final : public Component, public PointerDownHandler {
  public:
-  static constexpr const char* kName = "tooltip_background";
+  static constexpr const char* NAME = "tooltip_background";
   static void Fields(auto&) {}
 
   void OnPointerDown(PointerEvent&) override {

@@ -16,7 +16,7 @@ namespace {
 // Broken is a window of a feature that is broken in one place.
 class Broken final : public UIWindowBase {
  public:
-  static constexpr const char* kName = "Broken";
+  static constexpr const char* NAME = "Broken";
 
   void OnCreated() override { Check("creation"); }
   void Start() override {

@@ -39,7 +39,7 @@ class Attention : public testing::Test {
 
   void Pass(
       float seconds, const std::function<void()>& each_frame = [] {}) {
-    for (float time = 0; time < seconds; time += game.kFrame) {
+    for (float time = 0; time < seconds; time += game.FRAME) {
       game.Step();
       budget.Tick();
       each_frame();

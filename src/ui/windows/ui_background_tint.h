@@ -19,7 +19,7 @@ namespace game {
 // UIBackgroundClickHandler hands taps on the tint's button to the window above it.
 class UIBackgroundClickHandler final : public Component {
  public:
-  static constexpr const char* kName = "background_click";
+  static constexpr const char* NAME = "background_click";
   static void Fields(auto&) {}
 
   void OnCreated() override;

@@ -48,7 +48,7 @@ class UIComponentsWindow : public UIWindowBase {
 
 class UICloseButtonComponent final : public UIComponent {
  public:
-  static constexpr const char* kName = "closes_window";
+  static constexpr const char* NAME = "closes_window";
   static void Fields(auto&) {}
 
   void Resolve(UIInjector& injector) override;

@@ -10,12 +10,12 @@ ConfUIAtlasDeps UIExtraAtlasDeps::LoadConf() {
 }
 
 UIExtraAtlasDeps::UIExtraAtlasDeps(const ConfUIAtlasDeps& conf) {
-  for (const ConfUIAtlasDep& window : conf.uis) atlases_[window.ui_type_name] = window.atlases_names;
+  for (const ConfUIAtlasDep& window : conf.uis) atlases[window.ui_type_name] = window.atlases_names;
 }
 
 void UIExtraAtlasDeps::AddAssetsToPreload(const WindowClass& ui_type, std::vector<Assets::PreloadRequest>& out_assets) {
-  const auto found = atlases_.find(ui_type.Name());
-  if (found == atlases_.end()) return;
+  const auto found = atlases.find(ui_type.Name());
+  if (found == atlases.end()) return;
   for (const std::string& atlas : found->second)
     out_assets.push_back({.prefab = atlas, .type = AssetType::SpriteAtlas});
 }

@@ -21,7 +21,7 @@ class UIExtraAtlasDeps final : public IUIExtraAssetDeps {
   void AddAssetsToPreload(const WindowClass& ui_type, std::vector<Assets::PreloadRequest>& out_assets) override;
 
  private:
-  std::map<std::string, std::vector<std::string>, std::less<>> atlases_;  // by name of the window's class
+  std::map<std::string, std::vector<std::string>, std::less<>> atlases;  // by name of the window's class
 };
 
 }  // namespace game

@@ -10,12 +10,12 @@ namespace {
 
 class First final : public UIWindowBase {
  public:
-  static constexpr const char* kName = "First";
+  static constexpr const char* NAME = "First";
   static inline UIMeta Meta{.prefab = "ui/test_first"};
 };
 class Second final : public UIWindowBase {
  public:
-  static constexpr const char* kName = "Second";
+  static constexpr const char* NAME = "Second";
   static inline UIMeta Meta{.prefab = "ui/test_second"};
 };
 

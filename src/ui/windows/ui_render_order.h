@@ -12,7 +12,7 @@ namespace game {
 
 class UIRenderOrder final : public Component {
  public:
-  static constexpr const char* kName = "render_order";
+  static constexpr const char* NAME = "render_order";
   static void Fields(auto& field) {
     field("target", &UIRenderOrder::target);
     field("offset", &UIRenderOrder::offset);

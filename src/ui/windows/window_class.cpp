@@ -26,7 +26,7 @@ const WindowClass& WindowClass::Named(std::string_view name) {
 }
 
 void WindowClass::Add(const WindowClass& added) {
-  added.is_beside_story_ = BesideTheStory::depth > 0;
+  added.is_beside_story = BesideTheStory::depth > 0;
   const auto [place, is_new] = Registered().emplace(added.name_, &added);
   if (!is_new && place->second != &added) throw Error("Two window classes are called " + std::string(added.name_));
 }
@@ -47,24 +47,24 @@ void WindowClass::AddRow(const WindowClass& of, std::string_view name, std::func
 }
 
 bool WindowClass::IsAssignableFrom(const WindowClass& other) const {
-  return this == &other || (other.class_->component_type_ && IsOf(other.class_->Sample()));
+  return this == &other || (other.class_->component_type && IsOf(other.class_->Sample()));
 }
 
 UIWindowBase& WindowClass::AttachTo(SceneObject& object) const {
-  if (!class_->component_type_) throw Error("Window class " + name_ + " is abstract");
+  if (!class_->component_type) throw Error("Window class " + name_ + " is abstract");
   std::unique_ptr<UIWindowBase> window = Make();
   window->window_class = this;
   if (give_row_) give_row_(*window);
-  return static_cast<UIWindowBase&>(object.Attach(std::move(window), *class_->component_type_));
+  return static_cast<UIWindowBase&>(object.Attach(std::move(window), *class_->component_type));
 }
 
 std::unique_ptr<UIWindowBase> WindowClass::Make() const {
-  return std::unique_ptr<UIWindowBase>(static_cast<UIWindowBase*>(class_->component_type_->make().release()));
+  return std::unique_ptr<UIWindowBase>(static_cast<UIWindowBase*>(class_->component_type->make().release()));
 }
 
 const UIWindowBase& WindowClass::Sample() const {
-  if (!sample_) sample_ = Make();
-  return *sample_;
+  if (!sample) sample = Make();
+  return *sample;
 }
 
 }  // namespace game

@@ -23,18 +23,18 @@ class WindowClass {
   static const WindowClass& Of();
   static const WindowClass* Find(std::string_view name);   // none for a name from outside that no window has
   static const WindowClass& Named(std::string_view name);  // throws for such a one
-  // Each room names its windows once, in the function that start-up calls. Their names are their kName.
+  // Each room names its windows once, in the function that start-up calls. Their names are their NAME.
   template <class T>
   static void Register() {
     static_assert(
-        requires { T::kName; }, "A window class needs its name, kName");
+        requires { T::NAME; }, "A window class needs its name, NAME");
     Add(Of<T>());
   }
 
   template <class T>
   static void Register(const WindowLook& look) {
     Register<T>();
-    Describe({{T::kName, look}});
+    Describe({{T::NAME, look}});
   }
   // Describe tells the looks of windows whose names are made up from parts, or come from a list.
   static void Describe(std::initializer_list<std::pair<std::string_view, WindowLook>> windows);
@@ -57,15 +57,15 @@ class WindowClass {
     ~BesideTheStory() { --depth; }
     inline static int depth = 0;
   };
-  bool IsBesideTheStory() const { return is_beside_story_; }
+  bool IsBesideTheStory() const { return is_beside_story; }
 
   std::string_view Name() const { return name_; }
   const WindowClass& Class() const { return *class_; }  // of which this is a row, or else itself
   // IsOf asks a class for itself, its rows and the classes derived from it, and a row for that row alone.
   bool IsOf(const UIWindowBase& window) const { return class_ == this ? is_(window) : window.window_class == this; }
   bool IsAssignableFrom(const WindowClass& other) const;
-  UIWindowBase& AttachTo(SceneObject& object) const;    // throws for an abstract class
-  const UIMeta* Meta() const { return class_->meta_; }  // the class's own, if it declares one
+  UIWindowBase& AttachTo(SceneObject& object) const;   // throws for an abstract class
+  const UIMeta* Meta() const { return class_->meta; }  // the class's own, if it declares one
 
   WindowClass(const WindowClass&) = delete;
 
@@ -77,24 +77,24 @@ class WindowClass {
   const UIWindowBase& Sample() const;
 
   std::string name_;
-  mutable bool is_beside_story_ = false;
+  mutable bool is_beside_story = false;
   const WindowClass* class_ = this;
   std::function<void(UIWindowBase&)> give_row_;
-  const UIMeta* meta_ = nullptr;
+  const UIMeta* meta = nullptr;
   bool (*is_)(const UIWindowBase&) = nullptr;
-  const ComponentType* component_type_ = nullptr;  // none for an abstract class
-  mutable std::unique_ptr<UIWindowBase> sample_;
+  const ComponentType* component_type = nullptr;  // none for an abstract class
+  mutable std::unique_ptr<UIWindowBase> sample;
 };
 
 template <class T>
 const WindowClass& WindowClass::Of() {
   static const WindowClass& known = [&]() -> const WindowClass& {
     auto& type = *new WindowClass;
-    if constexpr (requires { T::kName; }) type.name_ = T::kName;
-    if constexpr (requires { T::Meta; }) type.meta_ = &T::Meta;
+    if constexpr (requires { T::NAME; }) type.name_ = T::NAME;
+    if constexpr (requires { T::Meta; }) type.meta = &T::Meta;
     type.is_ = [](const UIWindowBase& window) { return dynamic_cast<const T*>(&window) != nullptr; };
     if constexpr (std::is_default_constructible_v<T> && std::is_base_of_v<UIWindowBase, T>)
-      type.component_type_ = &engine::TypeOf<T>();
+      type.component_type = &engine::TypeOf<T>();
     return type;
   }();
   return known;

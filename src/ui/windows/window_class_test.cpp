@@ -13,7 +13,7 @@ namespace {
 
 class Safe final : public UISafeWindowBase {
  public:
-  static constexpr const char* kName = "Safe";
+  static constexpr const char* NAME = "Safe";
   void SafeUpdate() override {
     ++updates;
     if (fails) throw Error("broken");
@@ -23,7 +23,7 @@ class Safe final : public UISafeWindowBase {
 };
 class Namesake final : public UIWindowBase {
  public:
-  static constexpr const char* kName = "Safe";
+  static constexpr const char* NAME = "Safe";
 };
 
 TEST(WindowClass, IsFoundByItsName) {

@@ -12,7 +12,7 @@ class GlobalAudioListenerGuard;
 // Keeps its object at a fixed distance from the ground that it looks at, and the listener on that point.
 class GameCamera final : public Component {
  public:
-  static constexpr const char* kName = "game_camera";
+  static constexpr const char* NAME = "game_camera";
   static void Fields(auto& field) { field("ground_distance", &GameCamera::FixedGroundDistance); }
 
   static GlobalAudioListenerGuard& FindListener();
@@ -29,7 +29,7 @@ class GameCamera final : public Component {
 // CameraBlindAutoinit lies on a canvas that covers the world, and binds it to the world's camera.
 class CameraBlindAutoinit final : public Component {
  public:
-  static constexpr const char* kName = "camera_blind";
+  static constexpr const char* NAME = "camera_blind";
   static void Fields(auto& field) { field("fallback_color", &CameraBlindAutoinit::fallback_color); }
 
   void OnCreated() override;

@@ -14,7 +14,7 @@ constexpr auto NamesOf(EnumCameraBoundsStage) {
 
 class IdleCameraBounds final : public Component {
  public:
-  static constexpr const char* kName = "idle_camera_bounds";
+  static constexpr const char* NAME = "idle_camera_bounds";
   static void Fields(auto& field) {
     field("soft", &IdleCameraBounds::BoundsSizeSoft);
     field("hard", &IdleCameraBounds::BoundsSizeHard);

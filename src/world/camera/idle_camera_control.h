@@ -19,7 +19,7 @@ class IdleCameraBounds;
 
 class IdleCameraControl final : public Component {
  public:
-  static constexpr const char* kName = "idle_camera_control";
+  static constexpr const char* NAME = "idle_camera_control";
   static void Fields(auto& field) {
     field("zoom_min", &IdleCameraControl::ZoomOrthSizeMin);
     field("zoom_max", &IdleCameraControl::ZoomOrthSizeMax);

@@ -48,8 +48,8 @@ struct AABB2D {
 // An actor's rectangle, as its layout gives it.
 class SpatialDataHolder final : public Component {
  public:
-  static constexpr const char* kName = "spatial_data";
-  static constexpr const char* kShortField = "aabb";
+  static constexpr const char* NAME = "spatial_data";
+  static constexpr const char* SHORT_FIELD = "aabb";
   static void Fields(auto& field) { field("aabb", &SpatialDataHolder::camera_space_aabb); }
 
   Rect camera_space_aabb;

@@ -25,7 +25,7 @@ class UIIntroLocationPanAnimation final : public Component {
     Easing easing = Easing::None;
   };
 
-  static constexpr const char* kName = "intro_location_pan";
+  static constexpr const char* NAME = "intro_location_pan";
   static void Fields(auto& field) {
     using Pan = UIIntroLocationPanAnimation;
     field("position_start", &Pan::position_start);

@@ -55,7 +55,7 @@ Character& Character::Setup(SceneObject& object, const ProtoCharacter& proto, Co
   if (!save_name) object.SetName(GetSceneName(proto) + suffix);
   auto& character = object.GetOrAdd<Character>();
   if (is_group) InitGroup(object, proto, configs, suffix, equipment, passive, force_idle_cutscene);
-  character.own_equipment_ = equipment;
+  character.own_equipment = equipment;
   character.Init(proto, configs, is_group, passive);
 
   if (const ProtoDress* stored = character.DressGetStored())
@@ -114,7 +114,7 @@ void Character::InitHands() {
 }
 
 void Character::Destruct() {
-  own_equipment_ = nullptr;
+  own_equipment = nullptr;
   if (OutlivesItsScene(*proto))
     Assets::Destroy(&Owner());
   else
@@ -122,7 +122,7 @@ void Character::Destruct() {
 }
 
 EquipmentManager& Character::equipment_manager() const {
-  return own_equipment_ ? *own_equipment_ : G::GetEquipment(*configs);
+  return own_equipment ? *own_equipment : G::GetEquipment(*configs);
 }
 
 void Character::RefreshEquip() {

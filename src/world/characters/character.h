@@ -115,8 +115,8 @@ class Character final : public Component, public PointerDownHandler, public Poin
   void FocusUpdate();
   void ForeachMaterialManager(const std::function<void(MaterialManager&)>& callback);
 
-  // `own_equipment_` is null for the player's equipment: a restart makes that anew, while characters wait in the pool.
-  EquipmentManager* own_equipment_ = nullptr;
+  // `own_equipment` is null for the player's equipment: a restart makes that anew, while characters wait in the pool.
+  EquipmentManager* own_equipment = nullptr;
 };
 
 Character* FindCharacter(std::uint32_t proto_id);  // in the world that is loaded

@@ -21,12 +21,12 @@ void ShowDress(SceneObject& dress, bool worn) {
 }  // namespace
 
 void DressPart::Bind(SpriteRenderer* of_bone) {
-  renderer_ = of_bone;
-  bare_ = of_bone ? of_bone->sprite : nullptr;
+  renderer = of_bone;
+  bare = of_bone ? of_bone->sprite : nullptr;
 }
 
 void DressPart::Show(bool worn) {
-  if (renderer_) renderer_->sprite = worn ? sprite : bare_;
+  if (renderer) renderer->sprite = worn ? sprite : bare;
 }
 
 void CharacterDress::Init(Character& character) {

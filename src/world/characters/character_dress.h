@@ -19,7 +19,7 @@ struct ProtoDress;
 // Takes the place of a bone's own picture, and so its place among the puppet's other pictures.
 class DressPart final : public Component {
  public:
-  static constexpr const char* kName = "dress_part";
+  static constexpr const char* NAME = "dress_part";
   static void Fields(auto& field) {
     field("bone", &DressPart::bone);
     field("sprite", &DressPart::sprite);
@@ -32,8 +32,8 @@ class DressPart final : public Component {
   Ref<Sprite> sprite;
 
  private:
-  Ref<SpriteRenderer> renderer_;
-  Ref<Sprite> bare_;
+  Ref<SpriteRenderer> renderer;
+  Ref<Sprite> bare;
 };
 
 class CharacterDress final : public Component {

@@ -23,7 +23,7 @@ class CharacterInitialTransform final : public Component {
 // A shadow that follows its target over the ground, at a height of its own.
 class CharacterShadowConstraint final : public Component {
  public:
-  static constexpr const char* kName = "character_shadow";
+  static constexpr const char* NAME = "character_shadow";
   static void Fields(auto& field) {
     field("target", &CharacterShadowConstraint::target);
     field("offset", &CharacterShadowConstraint::offset);
@@ -43,7 +43,7 @@ class CharacterShadowConstraint final : public Component {
 // A character that is part of a location's layout and plays its idle cutscene there.
 class PrefabCharacter final : public Component {
  public:
-  static constexpr const char* kName = "prefab_character";
+  static constexpr const char* NAME = "prefab_character";
   static void Fields(auto& field) {
     field("character", &PrefabCharacter::CharacterStrid);
     field("idle_cutscene", &PrefabCharacter::CharacterIdleCutsceneOverride);

@@ -19,8 +19,8 @@ constexpr auto NamesOf(EnumMaterialManagerTag) {
 
 class MaterialManager final : public Component {
  public:
-  static constexpr const char* kName = "material_manager";
-  static constexpr const char* kShortField = "part";
+  static constexpr const char* NAME = "material_manager";
+  static constexpr const char* SHORT_FIELD = "part";
   static void Fields(auto& field) {
     field("variants", &MaterialManager::variants);
     field("part", &MaterialManager::part);

@@ -23,8 +23,8 @@ void Puppet::Face() {
   static const Vec3 right = view * Vec3{1, 0, 0};
 
   const float heading = Dot(Placement().Forward(), right);
-  if (std::abs(heading) > UNDECIDED_HEADING) faces_left_ = heading < 0;
-  const float side = faces_left_ ? -1 : 1;
+  if (std::abs(heading) > UNDECIDED_HEADING) faces_left = heading < 0;
+  const float side = faces_left ? -1 : 1;
   figure->transform.SetRotation(view);
   figure->transform.SetLocalScale({side * size, size, size});
 

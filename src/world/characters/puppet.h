@@ -9,7 +9,7 @@ namespace game {
 
 class Puppet final : public Component {
  public:
-  static constexpr const char* kName = "puppet";
+  static constexpr const char* NAME = "puppet";
   static void Fields(auto& field) {
     field("figure", &Puppet::figure);
     field("size", &Puppet::size);
@@ -17,7 +17,7 @@ class Puppet final : public Component {
     field("neck", &Puppet::neck);
   }
 
-  bool FacesLeft() const { return faces_left_; }
+  bool FacesLeft() const { return faces_left; }
 
   void OnEnabled() override { Face(); }
   void Update() override;
@@ -32,7 +32,7 @@ class Puppet final : public Component {
  private:
   void Face();
 
-  bool faces_left_ = false;
+  bool faces_left = false;
 };
 
 }  // namespace game

@@ -25,7 +25,7 @@ class CutsceneTargetState final : public Component {
 // Marks an object that keeps what a cutscene did to it, with all below it.
 class IgnoreCutsceneStateRollback final : public Component {
  public:
-  static constexpr const char* kName = "ignore_cutscene_state_rollback";
+  static constexpr const char* NAME = "ignore_cutscene_state_rollback";
   static void Fields(auto&) {}
 };
 

@@ -9,7 +9,7 @@ namespace game {
 
 class DecorCameraViewportSettings final : public Component {
  public:
-  static constexpr const char* kName = "decor_viewport";
+  static constexpr const char* NAME = "decor_viewport";
   static void Fields(auto& field) {
     field("size", &DecorCameraViewportSettings::CameraSize);
     field("position", &DecorCameraViewportSettings::Position);
@@ -42,7 +42,7 @@ class DecorCameraViewportSettings final : public Component {
 // Marks the frame with which an artist checks these settings.
 class DecorCameraUIPreview final : public Component {
  public:
-  static constexpr const char* kName = "decor_viewport_preview";
+  static constexpr const char* NAME = "decor_viewport_preview";
   static void Fields(auto&) {}
 };
 

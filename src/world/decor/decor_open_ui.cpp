@@ -49,7 +49,7 @@ void DecorOpenUIBase::HandleLocationObjectTransition() {
 
 void DecorOpenUI::OpenUI() {
   if (!G::InGame()) return;
-  const EnumItem* kind = tableOf(CutsceneDialogType{}).find(type);
+  const EnumItem* kind = TableOf(CutsceneDialogType{}).find(type);
   if (!kind) throw Error(Owner().Path() + " opens " + type + ", which is no kind of window");
   const auto* keepsake = G::self->story_collection->GetItemByUI(CutsceneDialogType(kind->value));
   if (keepsake && keepsake->IsCollected()) keepsake->Inspect();

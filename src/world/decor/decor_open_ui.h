@@ -33,7 +33,7 @@ class DecorOpenUIBase : public Component, public PointerDownHandler, public Poin
 // Shows a keepsake of the story again, once the player has found it.
 class DecorOpenUI final : public DecorOpenUIBase {
  public:
-  static constexpr const char* kName = "decor_open_keepsake";
+  static constexpr const char* NAME = "decor_open_keepsake";
   static void Fields(auto& field) {
     DecorOpenUIBase::Fields(field);
     field("type", &DecorOpenUI::type);
@@ -47,7 +47,7 @@ class DecorOpenUI final : public DecorOpenUIBase {
 
 class DecorOpenUIByType final : public DecorOpenUIBase {
  public:
-  static constexpr const char* kName = "decor_open_window";
+  static constexpr const char* NAME = "decor_open_window";
   static void Fields(auto& field) {
     DecorOpenUIBase::Fields(field);
     field("type", &DecorOpenUIByType::type);

@@ -11,7 +11,7 @@ namespace game {
 
 class DecorPlaceholder final : public DecorPlaceholderBase {
  public:
-  static constexpr const char* kName = "decor_placeholder";
+  static constexpr const char* NAME = "decor_placeholder";
   static void Fields(auto& field) {
     DecorPlaceholderBase::Fields(field);
     field("prefab_options", &DecorPlaceholder::prefab_options);

@@ -14,7 +14,7 @@ namespace game {
 
 class HighlightingDecor final : public Component {
  public:
-  static constexpr const char* kName = "decor_highlighting";
+  static constexpr const char* NAME = "decor_highlighting";
   static void Fields(auto& field) {
     field("curve", &HighlightingDecor::highlighting);
     field("speed", &HighlightingDecor::highlighting_speed);

@@ -39,7 +39,7 @@ class ReplacementMonitor : public IReplacementMonitor {
 
   void SetLocation(Location* current) override { location = current; }
   void Enable(bool enable) override;
-  bool enabled() const { return bool(taps_); }
+  bool enabled() const { return bool(taps); }
 
   void OnTapEvent(SceneObject& in_pending_object, EnumTap tap, SceneObject* tapped_object);
   void CancelPendingTap(EnumTap tap);
@@ -63,17 +63,17 @@ class ReplacementMonitor : public IReplacementMonitor {
   void StartPendingTap(SceneObject& in_pending_object, SceneObject* tapped_object, Shop shop, float delay_sec);
 
   Action OnDone;
-  Subscription taps_;
+  Subscription taps;
   bool is_drag = false;
   std::shared_ptr<PendingTap> pending_tap;
-  const std::shared_ptr<ReplacementMonitor> alive_{this, [](ReplacementMonitor*) {}};  // late callbacks ask it
+  const std::shared_ptr<ReplacementMonitor> alive{this, [](ReplacementMonitor*) {}};  // late callbacks ask it
 };
 
 // Switched off, it would not hear the finger leave, so a press ends with that.
 template <class T>
 void ReplacementMonitor<T>::Enable(bool enable) {
   if (enable == enabled()) return;
-  taps_ = enable ? SetupOnTapEvent() : Subscription();
+  taps = enable ? SetupOnTapEvent() : Subscription();
   if (!enable) CancelPendingTap(EnumTap::CANCEL);
 }
 
@@ -101,7 +101,7 @@ void ReplacementMonitor<T>::OnTapEvent(SceneObject& in_pending_object, EnumTap t
 template <class T>
 void ReplacementMonitor<T>::StartPendingTap(SceneObject& in_pending_object, SceneObject* tapped_object, Shop shop,
                                             float delay_sec) {
-  const std::weak_ptr weak = alive_;
+  const std::weak_ptr weak = alive;
   const auto complete_cb = [weak, shop](SceneObject& pressed, bool complete) {
     if (const auto monitor = weak.lock()) monitor->OnIndicatorDone(pressed, shop, complete);
   };
@@ -120,7 +120,7 @@ void ReplacementMonitor<T>::CancelPendingTap(EnumTap tap) {
 
 template <class T>
 typename ReplacementMonitor<T>::Action ReplacementMonitor<T>::DoneCallback() const {
-  return [weak = std::weak_ptr(alive_)] {
+  return [weak = std::weak_ptr(alive)] {
     if (const auto monitor = weak.lock(); monitor && monitor->OnDone) monitor->OnDone();
   };
 }

@@ -14,7 +14,7 @@ struct ConfShopItemBase;
 
 class UIExchangeBase : public UIConfigurableBase {
  public:
-  static constexpr const char* kName = "UIExchangeBase";
+  static constexpr const char* NAME = "UIExchangeBase";
 
   enum class PurchaseResult : std::int32_t { NoMoney = 0, AlreadyPurchased = 1, Success = 2 };
   using OnPurchase = std::function<void(const ConfShopItemBase& shop_item, PurchaseResult result)>;

@@ -11,7 +11,7 @@ namespace game {
 
 class DecorPlaceholderFestive final : public DecorPlaceholderWithPreview {
  public:
-  static constexpr const char* kName = "decor_placeholder_festive";
+  static constexpr const char* NAME = "decor_placeholder_festive";
   static void Fields(auto& field) {
     DecorPlaceholderWithPreview::Fields(field);
     field("slot", &DecorPlaceholderFestive::SlotName, &DecorPlaceholderFestive::SetSlotName);

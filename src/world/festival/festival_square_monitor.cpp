@@ -8,7 +8,7 @@
 namespace game {
 namespace {
 
-constexpr float kSquareDragPixels = 50;
+constexpr float SQUARE_DRAG_PIXELS = 50;
 
 }  // namespace
 
@@ -21,7 +21,7 @@ void FestivalSquareTapHandler::OnPointerUp(PointerEvent& event) {
 }
 
 void FestivalSquareTapHandler::OnDrag(PointerEvent& event) {
-  if (event.pointer <= 0 && (event.position - event.press_position).Length() > kSquareDragPixels)
+  if (event.pointer <= 0 && (event.position - event.press_position).Length() > SQUARE_DRAG_PIXELS)
     OnTapEvent(Owner(), EnumTap::DRAG, nullptr);
 }
 

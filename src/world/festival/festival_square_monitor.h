@@ -18,7 +18,7 @@ class FestivalSquareTapHandler final : public Component,
                                        public PointerUpHandler,
                                        public DragHandler {
  public:
-  static constexpr const char* kName = "festival_square_tap_handler";
+  static constexpr const char* NAME = "festival_square_tap_handler";
   static void Fields(auto& field) {
     field("zone", &FestivalSquareTapHandler::ZoneName, &FestivalSquareTapHandler::SetZoneName);
   }

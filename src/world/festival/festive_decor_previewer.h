@@ -14,7 +14,7 @@ namespace game {
 
 class FestiveDecorPreviewer final : public Component {
  public:
-  static constexpr const char* kName = "festive_decor_previewer";
+  static constexpr const char* NAME = "festive_decor_previewer";
   static void Fields(auto& field) { field("shop_id", &FestiveDecorPreviewer::shop_id); }
 
   void SetPreviewOn(bool is_on);
@@ -29,7 +29,7 @@ class FestiveDecorPreviewer final : public Component {
 
 class FestiveDecorPreviewerSingle final : public Component {
  public:
-  static constexpr const char* kName = "festive_decor_previewer_single";
+  static constexpr const char* NAME = "festive_decor_previewer_single";
   static void Fields(auto& field) {
     field("slot", &FestiveDecorPreviewerSingle::SlotName, &FestiveDecorPreviewerSingle::SetSlotName);
     field("preview_prefab", &FestiveDecorPreviewerSingle::preview_prefab);

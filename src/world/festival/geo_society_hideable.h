@@ -12,7 +12,7 @@ namespace game {
 
 class GeoSocietyHideable final : public Component {
  public:
-  static constexpr const char* kName = "geo_society_hideable";
+  static constexpr const char* NAME = "geo_society_hideable";
   static void Fields(auto& field) { field("slot", &GeoSocietyHideable::SlotName, &GeoSocietyHideable::SetSlotName); }
 
   std::string SlotName() const { return std::string(ToEnumName<EnumGeoSocietyHideableObject>(std::int32_t(slot))); }
@@ -24,7 +24,7 @@ class GeoSocietyHideable final : public Component {
 // Marks an object that shows all themes to whoever edits a layout; the game passes over it.
 class GeoSocietyThemesPreview final : public Component {
  public:
-  static constexpr const char* kName = "geo_society_themes_preview";
+  static constexpr const char* NAME = "geo_society_themes_preview";
   static void Fields(auto&) {}
 };
 

@@ -278,8 +278,8 @@ void Manager::ReleaseCurrentVisuals() {
 void Manager::SetupVisuals(SceneObject& visuals) {
   current_theme_visuals = &visuals;
   std::string name = visuals.Name();
-  constexpr std::string_view kClone = "(Clone)";
-  for (std::size_t at; (at = name.find(kClone)) != name.npos;) name.erase(at, kClone.size());
+  constexpr std::string_view CLONE = "(Clone)";
+  for (std::size_t at; (at = name.find(CLONE)) != name.npos;) name.erase(at, CLONE.size());
   visuals.SetName(name);
   visuals.transform.ResetLocal();
   for (IsoDepth* iso : GetComponentsRecursive<IsoDepth>(visuals)) {

@@ -15,9 +15,9 @@
 namespace game {
 namespace {
 
-constexpr const char* kList = "scroll_plate_anchor/scroll_plate_anim/scroll_plate/scroll_view";
-constexpr const char* kThemes = "scroll_plate_anchor/scroll_plate_anim/scroll_plate/scroll_view/viewport/content";
-constexpr const char* kEmptySquareIcon = "decor/event_icons/festival_sqaure/default_decor/theme_icon";
+constexpr const char* SCROLL_VIEW = "scroll_plate_anchor/scroll_plate_anim/scroll_plate/scroll_view";
+constexpr const char* THEMES = "scroll_plate_anchor/scroll_plate_anim/scroll_plate/scroll_view/viewport/content";
+constexpr const char* EMPTY_SQUARE_ICON = "decor/event_icons/festival_sqaure/default_decor/theme_icon";
 
 // FilterThemes keeps the themes of which the player has won a piece.
 std::vector<const ProtoGeoSocietyLocationTheme*> FilterThemes(const GeoSocietyLocationManager& location) {
@@ -44,7 +44,7 @@ void UIFestivalSquareDecorSelection::Start() {
   const Place button = Part("ui_safe_area/select_btn_anchor/select_btn_anim/select_btn");
   button["image/buy_txt"].Write(L::T("Выбрать"));
   button.OnPress([this] { CloseSelf(); });
-  if (const Place extra = Part(kThemes).Find("plate_04")) {
+  if (const Place extra = Part(THEMES).Find("plate_04")) {
     extra->SetParent(&Owner(), Keep::World);
     extra.Hide();
   }
@@ -59,7 +59,7 @@ void UIFestivalSquareDecorSelection::Start() {
 void UIFestivalSquareDecorSelection::ScrollToSelected() {
   if (themes.empty()) return;
   Canvas::ForceUpdate();  // the list takes the size of its plates
-  Part(kList).As<engine::ScrollView>().SetVerticalPosition(1 - float(selected_item_index) / float(themes.size()));
+  Part(SCROLL_VIEW).As<engine::ScrollView>().SetVerticalPosition(1 - float(selected_item_index) / float(themes.size()));
 }
 
 std::int32_t UIFestivalSquareDecorSelection::FindSelected() const {
@@ -75,7 +75,7 @@ void UIFestivalSquareDecorSelection::RefreshList() {
   const std::int32_t count = std::int32_t(std::ssize(themes));
   Part("ui_safe_area/top_panel_anchor/top_panel_anim/top_text")
       .Write(selected_item_index < count ? themes[std::size_t(selected_item_index)]->name() : L::T("Сквер"));
-  const Place list = Part(kThemes);
+  const Place list = Part(THEMES);
   for (std::int32_t i = 0; i < std::max(count + 1, list->ChildCount()); ++i) {
     SceneObject& plate = i < list->ChildCount() ? list->Child(i) : CloneTpl(list->Child(0));
     plate.SetActive(i <= count);
@@ -87,7 +87,7 @@ void UIFestivalSquareDecorSelection::FillPlate(Place plate, std::int32_t index) 
   const bool is_theme = index < std::ssize(themes);
   plate["plate_selected"].Show(index == selected_item_index);
   for (const char* icon : {"mask/icon", "plate_selected/mask/icon"})
-    plate[icon].Draw(is_theme ? themes[std::size_t(index)]->icon : std::string(kEmptySquareIcon),
+    plate[icon].Draw(is_theme ? themes[std::size_t(index)]->icon : std::string(EMPTY_SQUARE_ICON),
                      SpriteFit::PreserveHeight);
   plate.OnPress([this, index] { SelectTheme(this, index).Forget(); });
 }

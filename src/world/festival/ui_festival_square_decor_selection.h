@@ -18,7 +18,7 @@ struct ProtoGeoSocietyLocationTheme;
 
 class UIFestivalSquareDecorSelection final : public UIWindowBase {
  public:
-  static constexpr const char* kName = "UIFestivalSquareDecorSelection";
+  static constexpr const char* NAME = "UIFestivalSquareDecorSelection";
 
   static void Open(const std::shared_ptr<GeoSocietyLocationManager>& location, std::function<void()> on_done);
   void GiveWay();  // to the next of its kind: who waits for it to close hears nothing

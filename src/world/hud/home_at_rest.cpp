@@ -13,22 +13,22 @@ namespace game {
 // Cutscenes, which go on by themselves, hide the HUD.
 void HomeAtRest::Update() {
   const bool rests = !PlayerMoves() && !UIIdleHudBase::IsHidden() && !UI::HaveOpenWindowOrDialog();
-  seconds_ = rests ? seconds_ + Scenes::Get().clock.unscaled_delta : 0;
-  if (seconds_ > RESTS_AFTER)
+  seconds = rests ? seconds + Scenes::Get().clock.unscaled_delta : 0;
+  if (seconds > RESTS_AFTER)
     PerfFPSOptimizer::HintIdle();
   else
     PerfFPSOptimizer::HintHigh();
 }
 
 void HomeAtRest::OnDisabled() {
-  seconds_ = 0;
+  seconds = 0;
   PerfFPSOptimizer::HintHigh();
 }
 
 bool HomeAtRest::PlayerMoves() {
   const Input& input = Input::Get();
-  const Vec2 before = std::exchange(pointer_, input.PointerPosition());
-  return pointer_ != before || input.ButtonIsDown() || !input.Touches().empty() || input.Wheel() != Vec2{};
+  const Vec2 before = std::exchange(pointer, input.PointerPosition());
+  return pointer != before || input.ButtonIsDown() || !input.Touches().empty() || input.Wheel() != Vec2{};
 }
 
 }  // namespace game

@@ -17,8 +17,8 @@ class HomeAtRest final : public Component {
  private:
   bool PlayerMoves();
 
-  Vec2 pointer_;
-  float seconds_ = 0;
+  Vec2 pointer;
+  float seconds = 0;
 };
 
 }  // namespace game

@@ -25,7 +25,7 @@
 namespace game {
 namespace {
 
-constexpr double kLivesAdPollSeconds = 5;
+constexpr double LIVES_AD_POLL_SECONDS = 5;
 
 bool LivesAreFull() {
   return G::self->player_lives->IsMax() || G::self->player_lives->IsUnlimited();
@@ -129,7 +129,7 @@ void UIHudElements::OnLivesIndicatorClick() {
 }
 
 bool UIHudElements::LivesAdIsReady() {
-  if (!lives_ad_poll_interval) lives_ad_poll_interval.emplace(kLivesAdPollSeconds);
+  if (!lives_ad_poll_interval) lives_ad_poll_interval.emplace(LIVES_AD_POLL_SECONDS);
   if (lives_ad_poll_interval->Passed(Scenes::Get().clock.real_time))
     lives_ad_ready = G::self->rewarded_ads->IsReady(EnumAdPlacement::ClubsLivesInbox);
   return lives_ad_ready;

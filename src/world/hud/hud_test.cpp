@@ -98,13 +98,13 @@ TEST_F(Hud, TakesNoTapsWhileItIsHidden) {
 }
 
 TEST_F(Hud, TheLeftColumnShowsTheFourThatRankFirst) {
-  constexpr std::uint32_t kNow = 100'000'000, kBoost = ActivityIcons::PRIORITY_TIME_BOOST;
+  constexpr std::uint32_t NOW = 100'000'000, BOOST = ActivityIcons::PRIORITY_TIME_BOOST;
   const struct {
     bool runs;
     std::uint32_t start;
     bool is_shown;
-  } cases[] = {{true, kNow - 3, false},          {true, kNow, true},     {false, kNow + 100, false},
-               {false, kNow + kBoost + 1, true}, {true, kNow - 1, true}, {true, kNow - 2, true}};
+  } cases[] = {{true, NOW - 3, false},         {true, NOW, true},     {false, NOW + 100, false},
+               {false, NOW + BOOST + 1, true}, {true, NOW - 1, true}, {true, NOW - 2, true}};
   std::vector<TimedIcon*> icons;
   for (const auto& each : cases) {
     icons.push_back(&AddIcon("icon" + std::to_string(icons.size())));

@@ -43,7 +43,7 @@
 namespace game {
 namespace {
 
-constexpr int kDailyQuestBarOrder = 490;  // above the window's own
+constexpr int DAILY_QUEST_BAR_ORDER = 490;  // above the window's own
 
 // OpenAnewWhenSeen puts a new HUD in the place of this one when the windows above have gone: most texts are set as it
 // opens.
@@ -130,7 +130,7 @@ void UIIdleHud::InitDailyQuestProgressBar() {
   daily_quest_progress = &AddComponentOnce<UIDailyQuestProgress>(counter);
   daily_quest_progress->data = std::make_unique<QuestProgressDataQuestAnimation>(*G::self->daily_quests);
   daily_quest_progress->Init();
-  counter["image"].As<Canvas>().order = AsComponent<Canvas>(Owner()).order + kDailyQuestBarOrder;
+  counter["image"].As<Canvas>().order = AsComponent<Canvas>(Owner()).order + DAILY_QUEST_BAR_ORDER;
 }
 
 UIDailyQuestProgress* UIIdleHud::GetDailyQuestProgress() const {

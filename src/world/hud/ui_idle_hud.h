@@ -29,7 +29,7 @@ class SpecialOffer;
 
 class UIIdleHud final : public UIIdleHudExt, public IRewardsFlightTargetUI {
  public:
-  static constexpr const char* kName = "UIIdleHud";
+  static constexpr const char* NAME = "UIIdleHud";
   static constexpr std::uint32_t CROSS_PROMO_INDICATOR_UNLOCK_LEVEL = 14;
   static constexpr std::uint32_t FB_ICON_LOCK_LEVEL = 300;  // the last that shows it
   static constexpr std::uint32_t RIGHT_ICONS_LIMIT = 4;     // more are reported

@@ -36,9 +36,9 @@
 namespace game {
 namespace {
 
-constexpr float kMesaTooltipSeconds = 5;
-const std::string kFeatureIcons = "ui/idle_screen_icons/feature/";
-const std::string kEventIcons = "ui/idle_screen_icons/event/";
+constexpr float MESA_TOOLTIP_SECONDS = 5;
+const std::string FEATURE_ICONS = "ui/idle_screen_icons/feature/";
+const std::string EVENT_ICONS = "ui/idle_screen_icons/event/";
 
 void SetupIconTimer(SceneObject& label, TimerView::GetTimeFunc seconds_left) {
   auto& timer = AddComponentOnce<TimerView>(label);
@@ -96,7 +96,7 @@ SceneObject& UIIdleHud::RightContainer(const std::string& asset, const std::stri
 
 template <class Icon>
 IconMail& UIIdleHud::InitMail(const std::string& name) {
-  const Place container = RightContainer(kFeatureIcons + name, name);
+  const Place container = RightContainer(FEATURE_ICONS + name, name);
   IconMail& icon = AddComponentOnce<Icon>(container);
   icon.Init(*G::self->letters_manager, *G::self->pendings, name);
   IconReminder::Setup(container, IconReminder::Priority::MAIL, icon_reminders,
@@ -107,7 +107,7 @@ IconMail& UIIdleHud::InitMail(const std::string& name) {
 // The reward for signing in
 
 void UIIdleHud::InitFacebookIcon() {
-  fb_button = std::make_unique<IconFacebook>(RightContainer(kFeatureIcons + "fb", "fb"),
+  fb_button = std::make_unique<IconFacebook>(RightContainer(FEATURE_ICONS + "fb", "fb"),
                                              *G::self->facebook_login_reward, CanShowFacebook, icon_reminders);
 }
 
@@ -144,7 +144,7 @@ bool UIIdleHud::InitMesaIcons() {
   };
   bool shows_any = false;
   for (const Row& row : rows)
-    TryIcon(row.name, [&] { shows_any |= InitMesaButtons(row.mesa, kEventIcons + row.name, row.name, row.button); });
+    TryIcon(row.name, [&] { shows_any |= InitMesaButtons(row.mesa, EVENT_ICONS + row.name, row.name, row.button); });
   TryIcon("advent", [&] { shows_any |= InitMesaAdvent(); });
   return shows_any;
 }
@@ -191,7 +191,7 @@ void UIIdleHud::ShowMesaTooltipFosterKid() {
 }
 
 Task<void> UIIdleHud::CloseMesaTooltipLater() {
-  co_await Seconds{kMesaTooltipSeconds};
+  co_await Seconds{MESA_TOOLTIP_SECONDS};
   if (!mesa_tooltip_layout) co_return;
   if (auto& animator = AsComponent<Animator>(*mesa_tooltip_layout); !animator.IsIn("closed"))
     animator.SetTrigger("close");

@@ -41,8 +41,8 @@ using SysScript::DelegateWaitWhile;
 using SysScript::If;
 using SysScript::WaitForSec;
 
-constexpr float kHudDelay = 0.6f;  // for the window before it to go
-constexpr float kForgottenAfter = 2;
+constexpr float HUD_DELAY = 0.6f;  // for the window before it to go
+constexpr float FORGOTTEN_AFTER = 2;
 
 NodePtr WaitUntilNothingAsks() {
   return MakeNode<DelegateWaitWhile>(UI::RequiresUserInteraction);
@@ -148,7 +148,7 @@ void GameModeIdle::BringBackForgottenHud() {
                          !UI::RequiresUserInteraction() && UI::input_enabled() && !UI::in_animation() &&
                          !G::self->tutorial->IsBusy();
   seconds_without_hud = is_missed ? seconds_without_hud + Scenes::Get().clock.delta : 0;
-  if (seconds_without_hud < kForgottenAfter) return;
+  if (seconds_without_hud < FORGOTTEN_AFTER) return;
   Log::Info("Nobody has called the HUD back");
   seconds_without_hud = 0;
   if (ui_mode == IdleUIMode::Mesa) SetUIModeDefault();  // the mini-event's own window couldn't be shown
@@ -186,7 +186,7 @@ NodePtr GameModeIdle::NewHudSequence() {
   return Script::SeqSkipFailures(MakeNode<SpawnQuestMarkers>(),                                                    //
                                  MakeNode<AwaitAsyncTask>(PreloadQuestIcons),                                      //
                                  WaitUntilNothingAsks(),                                                           //
-                                 Script::Seq(MakeNode<GrantOfferwallRewards>(), MakeNode<WaitForSec>(kHudDelay)),  //
+                                 Script::Seq(MakeNode<GrantOfferwallRewards>(), MakeNode<WaitForSec>(HUD_DELAY)),  //
                                  MakeNode<AwaitAsyncTask>([this] { return PresentIdleHudUI(); }),                  //
                                  MakeNode<HandlePendingPromotedIAP>());
 }
@@ -252,7 +252,7 @@ bool GameModeIdle::IdleHudIsReady() {
 }
 
 void GameModeIdle::OpenHudAfterDelay(Action on_ready) {
-  auto script = Script::Seq(MakeNode<WaitForSec>(kHudDelay), RefreshOrOpenHudSequence());
+  auto script = Script::Seq(MakeNode<WaitForSec>(HUD_DELAY), RefreshOrOpenHudSequence());
   if (on_ready)
     script->addChild(MakeNode<DelegateWaitUntil>(IdleHudIsReady))
         .addChild(MakeNode<DelegateExecOnce>(std::move(on_ready)));
@@ -265,7 +265,7 @@ void GameModeIdle::ShowHudAfterDelayWithQuestAndGvntMarkers() {
     UIIdleHudBase::Show();
     UIMarkersUtil::Show();
   };
-  G::self->script_tasks->Add(Script::Seq(MakeNode<WaitForSec>(kHudDelay), MakeNode<DelegateExecOnce>(show)));
+  G::self->script_tasks->Add(Script::Seq(MakeNode<WaitForSec>(HUD_DELAY), MakeNode<DelegateExecOnce>(show)));
 }
 
 void GameModeIdle::ReturnIdleHud(Action otherwise) {

@@ -29,8 +29,8 @@
 namespace game {
 namespace {
 
-constexpr const char* kMansionVisits = "pref__key_go_to_mansion_dialog";
-constexpr const char* kMansionDialogs = "pref__key_go_to_mansion_dialog_idx";
+constexpr const char* MANSION_VISITS = "pref__key_go_to_mansion_dialog";
+constexpr const char* MANSION_DIALOGS = "pref__key_go_to_mansion_dialog_idx";
 
 const ConfVisitMansion& VisitMansion() {
   return SettingsOf<ConfVisitMansion>(*G::self->conf, "@visit_mansion");
@@ -104,9 +104,9 @@ void GameModeIdle::LocationGoToMansion() {
   request.on_loading_complete = [this, hide_others, show_way_back] {
     Preferences& visits = Preferences::Get();
     const std::uint32_t dialog = GetGoToMansionCutsceneDialog();
-    visits.SetInt(kMansionVisits, visits.GetInt(kMansionVisits) + 1);
+    visits.SetInt(MANSION_VISITS, visits.GetInt(MANSION_VISITS) + 1);
     if (dialog == 0) return show_way_back();
-    visits.SetInt(kMansionDialogs, visits.GetInt(kMansionDialogs) + 1);
+    visits.SetInt(MANSION_DIALOGS, visits.GetInt(MANSION_DIALOGS) + 1);
     LoadEventCutscene(dialog, [hide_others, show_way_back] {
       hide_others();
       show_way_back();
@@ -132,9 +132,9 @@ void GameModeIdle::LocationGoBackToTheatre() {
 std::uint32_t GameModeIdle::GetGoToMansionCutsceneDialog() {
   const auto dialogs = KnownRecords<ConfBase>(*G::self->conf, VisitMansion().cutscene_dialogues);
   const auto count = std::int32_t(std::ssize(dialogs));
-  const std::int32_t visits = Preferences::Get().GetInt(kMansionVisits);
+  const std::int32_t visits = Preferences::Get().GetInt(MANSION_VISITS);
   if (count == 0 || (visits >= count && (visits + 1) % 3 != 0)) return 0;
-  return dialogs[std::size_t(Preferences::Get().GetInt(kMansionDialogs) % count)]->id;
+  return dialogs[std::size_t(Preferences::Get().GetInt(MANSION_DIALOGS) % count)]->id;
 }
 
 void GameModeIdle::LocationSwitchCloseHUD() {

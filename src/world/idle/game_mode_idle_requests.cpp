@@ -30,7 +30,7 @@
 namespace game {
 namespace {
 
-constexpr float kGvntMainWindowDelay = 0.2f;
+constexpr float GVNT_MAIN_WINDOW_DELAY = 0.2f;
 
 EnumQuestActionKind ActionKindOf(const QuestTask& task) {
   return task.conf->action.kind;
@@ -222,7 +222,7 @@ void GameModeIdle::OpenUIGvnt(GvntBase& event) {
     if (IsStillAvailable(gvnt) && !gvnt->progress().IsProgressCompleted()) gvnt->ui_actions.Main(false);
   };
   G::self->script_tasks->Add(Script::Seq(MakeNode<SysScript::DelegateExecOnce>(open_location),
-                                         MakeNode<SysScript::WaitForSec>(kGvntMainWindowDelay),
+                                         MakeNode<SysScript::WaitForSec>(GVNT_MAIN_WINDOW_DELAY),
                                          MakeNode<SysScript::DelegateExecOnce>(open_main)));
 }
 

@@ -20,7 +20,7 @@ class GlobalAudioListenerGuard;
 // ground.
 class AmbientArea final : public Component {
  public:
-  static constexpr const char* kName = "ambient_area";
+  static constexpr const char* NAME = "ambient_area";
   static void Fields(auto& field) {
     field("sound", &AmbientArea::prefab);
     field("max_length", &AmbientArea::max_length);

@@ -27,7 +27,7 @@ class AnimatedLocationObject final : public Component, public AnimationListener 
     Ref<ParticleSystem> ps;
   };
 
-  static constexpr const char* kName = "animated_location_object";
+  static constexpr const char* NAME = "animated_location_object";
   static void Fields(auto& field) {
     field("vfx", &AnimatedLocationObject::vfx);
     field("vfx_idle", &AnimatedLocationObject::vfx_idle);

@@ -12,7 +12,7 @@ namespace game {
 
 class LocationObject : public Component {
  public:
-  static constexpr const char* kName = "location_object";
+  static constexpr const char* NAME = "location_object";
   static void Fields(auto& field) {
     field("state", &LocationObject::FirstState, &LocationObject::SetFirstState);
     field("is_enabled", &LocationObject::IsEnabledAtFirst, &LocationObject::SetEnabledAtFirst);

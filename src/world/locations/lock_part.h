@@ -10,7 +10,7 @@ namespace game {
 
 class LockPart final : public Component {
  public:
-  static constexpr const char* kName = "lock_part";
+  static constexpr const char* NAME = "lock_part";
   static void Fields(auto& field) {
     field("lock_material", &LockPart::lock_material);
     field("unlock_material", &LockPart::unlock_material);

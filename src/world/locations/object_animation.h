@@ -30,7 +30,7 @@ class ObjectAnimation final : public Component {
  public:
   enum class VFX { SPAWN = 0, DESTROY = 1 };
 
-  static constexpr const char* kName = "object_animation";
+  static constexpr const char* NAME = "object_animation";
   static void Fields(auto& field) {
     field("states", &ObjectAnimation::states);
     field("default_state", &ObjectAnimation::default_state);

@@ -11,7 +11,7 @@ namespace game {
 
 class VisualPath final : public Component {
  public:
-  static constexpr const char* kName = "visual_path";
+  static constexpr const char* NAME = "visual_path";
   static void Fields(auto& field) {
     field("points", &VisualPath::Points, &VisualPath::SetPoints);
     field("move_curve", &VisualPath::move_curve);

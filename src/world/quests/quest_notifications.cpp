@@ -6,10 +6,10 @@
 namespace game {
 
 std::string QuestEvent::ToString() const {
-  constexpr const char* kNames[] = {"QuestAdded",  "QuestComplete", "TaskComplete", "TaskInterrupted",
-                                    "PackStarted", "PackComplete",  "NodeReached"};
+  constexpr const char* NAMES[] = {"QuestAdded",  "QuestComplete", "TaskComplete", "TaskInterrupted",
+                                   "PackStarted", "PackComplete",  "NodeReached"};
   return Format("Quest event {0}, pack {1}, node {2}, quest {3}, task: {4}",
-                {kNames[std::size_t(kind)], pack_id, node_id, quest_id, quest_task_index});
+                {NAMES[std::size_t(kind)], pack_id, node_id, quest_id, quest_task_index});
 }
 
 QuestEvent QuestNotifications::Build(QuestEventKind kind, const Quest* quest, const QuestPack::Node* node) {

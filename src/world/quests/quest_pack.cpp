@@ -22,7 +22,7 @@ class LongestWays {
   using Way = std::vector<bool>;  // for each node of the chapter, whether it is on it
 
   LongestWays(const std::vector<QuestPack::Node>& nodes, std::vector<std::int32_t> lengths)
-      : nodes_(nodes), lengths_(std::move(lengths)), ways_(nodes.size()) {}
+      : nodes_(nodes), lengths(std::move(lengths)), ways_(nodes.size()) {}
 
   const Way& From(const QuestPack::Node& node) {
     const auto place = std::size_t(&node - nodes_.data());
@@ -47,12 +47,12 @@ class LongestWays {
   }
   std::int32_t Length(const Way& way) const {
     std::int32_t length = 0;
-    for (std::size_t i = 0; i < way.size(); ++i) length += way[i] ? lengths_[i] : 0;
+    for (std::size_t i = 0; i < way.size(); ++i) length += way[i] ? lengths[i] : 0;
     return length;
   }
 
   const std::vector<QuestPack::Node>& nodes_;
-  const std::vector<std::int32_t> lengths_;
+  const std::vector<std::int32_t> lengths;
   std::vector<Way> ways_;  // as far as they are known
 };
 

@@ -24,7 +24,7 @@ bool LacksItsThing(const ConfQuestTaskActionRef& action) {
 }  // namespace
 
 QuestPendingTaskEnvironment::QuestPendingTaskEnvironment(QuestSystem& quests) : quests(quests) {
-  quest_events_ = quests.notifications.OnEvent.Subscribe([this](const auto& payload) { OnQuestEvent(payload.e); });
+  quest_events = quests.notifications.OnEvent.Subscribe([this](const auto& payload) { OnQuestEvent(payload.e); });
 }
 
 bool QuestPendingTaskEnvironment::StartTask(Quest& quest) {

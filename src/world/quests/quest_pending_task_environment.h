@@ -47,7 +47,7 @@ class QuestPendingTaskEnvironment {
   void Notify(Status status, QuestTask& task, Quest* quest) const { OnUpdate(status, task, quest); }
 
   QuestSystem& quests;
-  Subscription quest_events_;
+  Subscription quest_events;
 };
 
 }  // namespace game

@@ -27,12 +27,12 @@ EventQuestCompleteTask MakeCompleteTaskEvent(const Quest& quest, const QuestTask
 
 QuestSystem::QuestSystem(InGameEvents& events_system, IInventory& inventory, Configs& configs)
     : inventory(&inventory), configs(configs) {
-  in_game_events_ = events_system.OnEvent.Subscribe([this](const auto& payload) { OnInGameEvent(payload); });
+  in_game_events = events_system.OnEvent.Subscribe([this](const auto& payload) { OnInGameEvent(payload); });
 }
 
 void QuestSystem::Destroy() {
   QuestPackChronoOrderHint = nullptr;
-  in_game_events_.Leave();
+  in_game_events.Leave();
 }
 
 Quest* QuestSystem::GetById(std::uint32_t quest_id) const {

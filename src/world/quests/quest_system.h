@@ -149,7 +149,7 @@ class QuestSystem final : public IQuestsRegistry {
   std::vector<std::unique_ptr<QuestPack>> all_packs;
   bool reports_analytics = true;
   std::function<void(const std::string&)> DebugRemoteLogLogFunc;
-  Subscription in_game_events_;
+  Subscription in_game_events;
 };
 
 namespace QuestExtensions {

@@ -25,7 +25,7 @@ namespace {
 struct StoryOpening {
   std::string_view story, chapter, quest;
 };
-constexpr StoryOpening kStoryOpenings[] = {
+constexpr StoryOpening STORY_OPENINGS[] = {
     {"@story/story", "@story/01/intro/intro", "@quest/01/intro/0080_remove_web"},
     {"@story/story_alt_2021", "@story/beginning_2_0/part_01/01",
      "@quest/beginning_2_0/part_01/01/01_01_010_renovate_livingroom"},
@@ -63,8 +63,8 @@ StoryLockState StoryLockBase::CheckState(std::uint32_t) const {
 StoryLockBase::QuestReq StoryLockBase::GetRequirementsToCompleteStory() const {
   if (!story() || story()->IsComplete() || !story()->quests->GetCurrentPack()) return {};
   const std::string& strid = story()->story_proto->strid;
-  const auto opening = std::ranges::find(kStoryOpenings, strid, &StoryOpening::story);
-  if (opening != std::end(kStoryOpenings)) return CountRequirementsToCompleteQuest(opening->chapter, opening->quest);
+  const auto opening = std::ranges::find(STORY_OPENINGS, strid, &StoryOpening::story);
+  if (opening != std::end(STORY_OPENINGS)) return CountRequirementsToCompleteQuest(opening->chapter, opening->quest);
   Log::Error("Suspicious story in StoryLock: " + strid);
   return {};
 }

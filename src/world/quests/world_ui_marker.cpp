@@ -25,16 +25,16 @@ void WorldUIMarker::Init(SceneObject* object, Vec3 offset, bool adjust_scale) {
 }
 
 void WorldUIMarker::PutOver(SceneObject* object, float y_offset, UIWindowBase& mark) {
-  constexpr std::int32_t kBelowAllWindows = 999;
+  constexpr std::int32_t BELOW_ALL_WINDOWS = 999;
   AddComponentOnce<WorldUIMarker>(mark.Owner()).Init(object, y_offset, true);
-  AsComponent<Canvas>(mark.Owner()).order = kBelowAllWindows;
+  AsComponent<Canvas>(mark.Owner()).order = BELOW_ALL_WINDOWS;
   mark.anims->can_block_input = mark.anims->can_block_other_uis = false;
 }
 
 std::string WorldUIMarker::PathToInstance(std::string configured_path) {
-  constexpr std::string_view kPart = "visual/";
-  if (const std::size_t at = configured_path.find(kPart); at != configured_path.npos)
-    configured_path.replace(at, kPart.size(), "visual(Clone)/");
+  constexpr std::string_view PART = "visual/";
+  if (const std::size_t at = configured_path.find(PART); at != configured_path.npos)
+    configured_path.replace(at, PART.size(), "visual(Clone)/");
   return configured_path;
 }
 

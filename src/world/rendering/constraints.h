@@ -33,7 +33,7 @@ class TargetConstraint : public Component {
 // Stays on the ground below the target, at the offset's height: a shadow.
 class GroundConstraint final : public TargetConstraint {
  public:
-  static constexpr const char* kName = "ground_constraint";
+  static constexpr const char* NAME = "ground_constraint";
 
  private:
   void Follow() override;
@@ -41,7 +41,7 @@ class GroundConstraint final : public TargetConstraint {
 
 class PointConstraint final : public TargetConstraint {
  public:
-  static constexpr const char* kName = "point_constraint";
+  static constexpr const char* NAME = "point_constraint";
   static void Fields(auto& field) {
     TargetConstraint::Fields(field);
     field("maintain_scene_offset", &PointConstraint::maintainSceneOffset);
@@ -60,7 +60,7 @@ class PointConstraint final : public TargetConstraint {
 // A point of a flight's path, whose target may lie in another layout.
 class UIBezierPointConstraint final : public TargetConstraint {
  public:
-  static constexpr const char* kName = "bezier_point_constraint";
+  static constexpr const char* NAME = "bezier_point_constraint";
   static void Fields(auto& field) {
     TargetConstraint::Fields(field);
     field("target_name", &UIBezierPointConstraint::target_name);
@@ -77,7 +77,7 @@ class UIBezierPointConstraint final : public TargetConstraint {
 // Keeps an effect on the ground below the world's camera: rain, falling leaves.
 class LocationVfxOnCameraConstraint final : public TargetConstraint {
  public:
-  static constexpr const char* kName = "vfx_on_camera_constraint";
+  static constexpr const char* NAME = "vfx_on_camera_constraint";
 
   void OnEnabled() override;
 
@@ -88,7 +88,7 @@ class LocationVfxOnCameraConstraint final : public TargetConstraint {
 // Faces the world's camera, or another way, however its parent turns.
 class RotationConstraint final : public Component {
  public:
-  static constexpr const char* kName = "rotation_constraint";
+  static constexpr const char* NAME = "rotation_constraint";
   static void Fields(auto& field) { field("rot", &RotationConstraint::rot); }
 
   void OnEnabled() override;

@@ -13,7 +13,7 @@ namespace game {
 
 class FadingObjectOnOffscreen final : public Component {
  public:
-  static constexpr const char* kName = "fading_on_offscreen";
+  static constexpr const char* NAME = "fading_on_offscreen";
   static void Fields(auto& field) { field("target", &FadingObjectOnOffscreen::_target); }
 
   void Start() override;

@@ -12,7 +12,7 @@ namespace game {
 // Sorts its object anew in every frame.
 class Iso final : public EntityComponent, public IReusable {
  public:
-  static constexpr const char* kName = "iso";
+  static constexpr const char* NAME = "iso";
   static void Fields(auto&) {}
 
   static constexpr Vec3 VIEW_ANGLES{30, 45, 0};  // of the world's camera, and of every picture that faces it
@@ -32,7 +32,7 @@ class Iso final : public EntityComponent, public IReusable {
 // Sorts its object when it appears, and when a cutscene has moved it.
 class IsoDepth final : public Component {
  public:
-  static constexpr const char* kName = "iso_depth";
+  static constexpr const char* NAME = "iso_depth";
   static void Fields(auto& field) { field("offset", &IsoDepth::offset_order); }
 
   void UpdateOrder(int offset);
@@ -46,7 +46,7 @@ class IsoDepth final : public Component {
 // Lets the sprite mask beside it cut a range of orders around that of the nearest IsoDepth.
 class IsoMask final : public Component {
  public:
-  static constexpr const char* kName = "iso_mask";
+  static constexpr const char* NAME = "iso_mask";
   static void Fields(auto& field) {
     field("front", &IsoMask::front);
     field("back", &IsoMask::back);

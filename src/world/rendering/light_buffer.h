@@ -18,7 +18,7 @@ namespace game {
 // Shows a render texture on a square of one unit.
 class LightQuad final : public Renderer {
  public:
-  static constexpr const char* kName = "light_quad";
+  static constexpr const char* NAME = "light_quad";
 
   void Draw(Painter& painter) override;
   Rect LocalBounds() const override { return {-0.5f, -0.5f, 1, 1}; }
@@ -28,7 +28,7 @@ class LightQuad final : public Renderer {
 
 class LightBuffer final : public EntityComponent {
  public:
-  static constexpr const char* kName = "light_buffer";
+  static constexpr const char* NAME = "light_buffer";
   static void Fields(auto& field) {
     field("camera_name", &LightBuffer::camera_name);
     field("width", &LightBuffer::width);
@@ -60,7 +60,7 @@ class LightBuffer final : public EntityComponent {
 // Keeps a child of a camera as large as the camera's view, in the proportions that it started with.
 class PlacementObjectsLightingScale final : public Component {
  public:
-  static constexpr const char* kName = "lighting_scale";
+  static constexpr const char* NAME = "lighting_scale";
   static void Fields(auto&) {}
 
   void Start() override { startScale = Placement().LocalScale(); }

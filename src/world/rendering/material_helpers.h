@@ -12,7 +12,7 @@ namespace game {
 // Tints all that is drawn below it; an animation may lead the colour.
 class ColorForMaterial final : public Component {
  public:
-  static constexpr const char* kName = "color_for_material";
+  static constexpr const char* NAME = "color_for_material";
   static void Fields(auto& field) { field("color", &ColorForMaterial::color); }
 
   void Refresh();  // after parts have come or gone
@@ -30,7 +30,7 @@ class ColorForMaterial final : public Component {
 // Tells its sprite's material where the picture lies in its atlas.
 class SetSpitePositionInAtlasToShader final : public Component {
  public:
-  static constexpr const char* kName = "atlas_position";
+  static constexpr const char* NAME = "atlas_position";
   static void Fields(auto&) {}
 
   void Start() override;
@@ -40,7 +40,7 @@ class SetSpitePositionInAtlasToShader final : public Component {
 // in all colours.
 class MaterialPropertyBlockHandler final : public Component {
  public:
-  static constexpr const char* kName = "material_property_block";
+  static constexpr const char* NAME = "material_property_block";
   static void Fields(auto&) {}
 
   void Update() override;
@@ -48,7 +48,7 @@ class MaterialPropertyBlockHandler final : public Component {
 
 class RendererLayer final : public Component {
  public:
-  static constexpr const char* kName = "renderer_layer";
+  static constexpr const char* NAME = "renderer_layer";
   static void Fields(auto&) {}
 };
 

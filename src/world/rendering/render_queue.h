@@ -10,7 +10,7 @@ namespace game {
 // Holds the renderer beside it in a queue, on a copy of its material that goes with the renderer.
 class SetRenderQueue : public Component {
  public:
-  static constexpr const char* kName = "set_render_queue";
+  static constexpr const char* NAME = "set_render_queue";
   static void Fields(auto& field) { field("queue", &SetRenderQueue::renderQueue); }
 
   void Start() override;
@@ -27,7 +27,7 @@ class ObjectRenderQueue final : public SetRenderQueue {
  public:
   enum class Mode { None = 0, SortingOrder = 1, RenderQueue = 2 };
 
-  static constexpr const char* kName = "object_render_queue";
+  static constexpr const char* NAME = "object_render_queue";
   static void Fields(auto& field) {
     field("target", &ObjectRenderQueue::target);
     field("offset", &ObjectRenderQueue::offset);

@@ -53,7 +53,7 @@ void Crowd(PlayedGame& game) {
 const Bench crowded_frame("a frame of the house with 2,000 objects and six walkers", [](Bench& bench) {
   const auto game = EnterHouse();
   Crowd(*game);
-  bench.ours([game] { game->scenes.Step(Harness::kFrame); });
+  bench.ours([game] { game->scenes.Step(Harness::FRAME); });
 });
 
 const Bench drawn_house("draw the house", [](Bench& bench) {
@@ -63,7 +63,7 @@ const Bench drawn_house("draw the house", [](Bench& bench) {
   // The view moves each time, for nothing else would be drawn anew.
   auto draw = [game, &camera, place = camera.Placement().Position(), is_moved = false]() mutable {
     is_moved = !is_moved;
-    camera.Placement().SetPosition(is_moved ? place + camera.Placement().Right() / kPixelsPerUnit : place);
+    camera.Placement().SetPosition(is_moved ? place + camera.Placement().Right() / PIXELS_PER_UNIT : place);
     Stage::Get().Draw();
   };
   for (int i = 0; i < 5; ++i) draw();
@@ -81,10 +81,10 @@ const Bench round_trips("from a level back to the house", [](Bench& bench) {
   const auto game = EnterHouse();
   const auto leave_level = [game] {
     game->OpenLevel();
-    const double began = processorSeconds();
+    const double began = ProcessorSeconds();
     game->mode().M3LevelLeaveRegular();
     game->Require(game->StepUntil([&] { return game->IsAtHome(); }, 30), "The house does not come");
-    return 1000 * (processorSeconds() - began);
+    return 1000 * (ProcessorSeconds() - began);
   };
   for (int i = 0; i < 3; ++i) leave_level();
   const double memory = MemoryBesideTheLog();

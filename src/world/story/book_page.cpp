@@ -28,7 +28,7 @@ void UIBookPage::SetBtnEnabled(Place button, bool enabled) {
 }
 
 void UIBookPage::SetupTabs(std::string_view own_tab) {
-  Part(kTopPanel)["backwards_btn"].OnQuietPress([this] { CloseSelf(); });
+  Part(TOP_PANEL)["backwards_btn"].OnQuietPress([this] { CloseSelf(); });
 
   const Place tabs = Part("ui_safe_area/right_panel_anchor/right_panel_anim");
   const auto add_tab = [&](std::string_view name, void (UIBookPage::*show)()) {
@@ -53,7 +53,7 @@ void UIBookPage::SetupTabs(std::string_view own_tab) {
 }
 
 void UIBookPage::ShowCount(const std::string& title, std::int32_t count, std::int32_t total) {
-  const Place panel = Part(kTopPanel);
+  const Place panel = Part(TOP_PANEL);
   panel["top_text"].Write(title);
   LinearSmoothProgressBar::Setup(panel["scrollbar"]).SetProgress(total > 0 ? float(count) / float(total) : 0, false);
   panel["scrollbar/text"].Write(Format("{0}/{1}", {count, total}));

@@ -14,7 +14,7 @@ class UIBookPage : public UIWindowBase {
   bool OnAndroidBack() override;
 
  protected:
-  static constexpr const char* kTopPanel = "ui_safe_area/top_panel_anchor/top_panel_anim";
+  static constexpr const char* TOP_PANEL = "ui_safe_area/top_panel_anchor/top_panel_anim";
 
   void SetupTabs(std::string_view own_tab);                                          // and the button that leads back
   void ShowCount(const std::string& title, std::int32_t count, std::int32_t total);  // in the top panel

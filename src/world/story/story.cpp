@@ -67,13 +67,13 @@ void Story::Setup(std::unique_ptr<QuestSystem> its_quests, WorldSceneContext* lo
   // The manager listens first: a chapter's reward is scheduled before the next chapter's first cutscene.
   manager = std::make_unique<StoryManager>(
       story_proto->id, std::make_unique<StorySharedContext>(configs, *quests, location_context, meta_game));
-  quest_events_ = quests->notifications.OnEvent.Subscribe([this](const auto& payload) { OnQuestEvent(payload.e); });
+  quest_events = quests->notifications.OnEvent.Subscribe([this](const auto& payload) { OnQuestEvent(payload.e); });
   quests->QuestPackChronoOrderHint = [this](const QuestPack& pack) { return GetChapterSequentialIndex(pack); };
   quests->QuestPackIdFilter = [this](std::uint32_t pack_id) { return PackBelongsToStory(pack_id); };
 }
 
 void Story::Dispose() {
-  quest_events_.Leave();
+  quest_events.Leave();
   manager->Dispose();
   quests->Destroy();
 }

@@ -102,7 +102,7 @@ class Story {
   std::unique_ptr<StoryMigration> migration;
   bool data_has_started_flag = false;  // it was begun, though it begins anew
   std::unique_ptr<ToBeContinuedStub> to_be_continued_;
-  Subscription quest_events_;
+  Subscription quest_events;
 };
 
 }  // namespace game

@@ -59,7 +59,7 @@ struct GameWithAPast {
   static constexpr float FRAMES = 60;  // the activities have a turn in every tenth
 
   GameWithAPast() { game.ComeHome(); }
-  void PlayFrames() { game.Step(FRAMES * Harness::kFrame); }
+  void PlayFrames() { game.Step(FRAMES * Harness::FRAME); }
 
   // FastestFrames returns seconds; the best of several runs, as for the other side.
   double FastestFrames() {

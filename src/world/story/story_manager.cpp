@@ -43,12 +43,12 @@ void StoryManager::PoolRelease(const StoryPointBase& point) {
 StoryManager::StoryManager(std::uint32_t story_id, std::unique_ptr<StorySharedContext> context)
     : shared_context(std::move(context)), story_id(story_id) {
   idle_point = &PoolReuse<StoryPointIdle>();
-  quest_events_ = quests().notifications.OnEvent.Subscribe([this](const auto& payload) { OnQuestEvent(payload.e); });
+  quest_events = quests().notifications.OnEvent.Subscribe([this](const auto& payload) { OnQuestEvent(payload.e); });
 }
 
 void StoryManager::Dispose() {
   is_running = false;
-  quest_events_.Leave();
+  quest_events.Leave();
   CleanupCurrentPoint();
 }
 
@@ -92,10 +92,10 @@ bool StoryManager::IsScheduled(const StoryEvent& event) const {
 }
 
 void StoryManager::AddToSchedule(const StoryEvent& event, const QuestEvent& cause) {
-  constexpr std::size_t kTooMany = 6;
+  constexpr std::size_t TOO_MANY = 6;
   schedule.push_back(event);
   has_progress = true;
-  if (G::InGame() && schedule.size() >= kTooMany) ReportCrowdedSchedule(event, cause);
+  if (G::InGame() && schedule.size() >= TOO_MANY) ReportCrowdedSchedule(event, cause);
 }
 
 void StoryManager::ReportCrowdedSchedule(const StoryEvent& event, const QuestEvent& cause) const {

@@ -96,7 +96,7 @@ class StoryManager {
   bool is_running = false;
   bool is_cleaning_up = false;  // windows that close with a point may raise quest events
   bool has_progress = false;
-  Subscription quest_events_;
+  Subscription quest_events;
 };
 
 }  // namespace game

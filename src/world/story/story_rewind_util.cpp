@@ -41,7 +41,7 @@ std::optional<StoryNodeFragment> StoryRewindUtil::selected_rewind_option() {
   const std::string text = Preferences::Get().GetString(SELECTED_REWIND_OPTION);
   if (text.empty()) return {};
   StoryNodeFragment option;
-  if (std::string error; !fromJson(option, text, error)) {
+  if (std::string error; !FromJson(option, text, error)) {
     Log::Error("The selected rewind option can't be read: " + error);
     return {};
   }
@@ -51,7 +51,7 @@ std::optional<StoryNodeFragment> StoryRewindUtil::selected_rewind_option() {
 
 void StoryRewindUtil::selected_rewind_option(const std::optional<StoryNodeFragment>& option) {
   if (option)
-    Preferences::Get().SetString(SELECTED_REWIND_OPTION, toJson(*option));
+    Preferences::Get().SetString(SELECTED_REWIND_OPTION, ToJson(*option));
   else
     Preferences::Get().Delete(SELECTED_REWIND_OPTION);
   Preferences::Get().Flush();  // whoever asked for it may save next that it is done

@@ -8,7 +8,7 @@ namespace game {
 namespace {
 
 TEST(StoryRewindUtil, KeepsTheChosenPlaceOnTheDevice) {
-  constexpr const char* kKey = "state_editor_selected_rewind_option";
+  constexpr const char* KEY = "state_editor_selected_rewind_option";
   StoryNodeFragment place;
   place.chapter_id = 7;
   place.quest_pack_node.id = 3;
@@ -16,12 +16,12 @@ TEST(StoryRewindUtil, KeepsTheChosenPlaceOnTheDevice) {
   StoryRewindUtil::RewindStoryTo(place);
   EXPECT_TRUE(StoryRewindUtil::selected_rewind_option() == place);
 
-  Preferences::Get().SetString(kKey, R"({"chapter_id": 89745877, "quest_pack_node": {"id": 2}})");
+  Preferences::Get().SetString(KEY, R"({"chapter_id": 89745877, "quest_pack_node": {"id": 2}})");
   EXPECT_EQ(StoryRewindUtil::selected_rewind_option()->chapter_id, 213256294u) << "that chapter was replaced";
-  Preferences::Get().SetString(kKey, "no place");
+  Preferences::Get().SetString(KEY, "no place");
   EXPECT_FALSE(StoryRewindUtil::selected_rewind_option());
   StoryRewindUtil::selected_rewind_option({});
-  EXPECT_FALSE(Preferences::Get().Has(kKey));
+  EXPECT_FALSE(Preferences::Get().Has(KEY));
 }
 
 }  // namespace

@@ -94,10 +94,10 @@ int Actor::BusyUntil() const {
 
 void Actor::Look(int start, int finish, std::optional<Vec3> place) {
   auto& node = AddTimeNode(timeline.focus, start, finish);
-  node.current = focus_;
+  node.current = focus;
   node.next.enabled = place.has_value();
   if (place) node.next.position = ToConfVector(*place - Here().position + Vec3{0, EYE_HEIGHT, 0});
-  focus_ = node.next;
+  focus = node.next;
 }
 
 void Actor::Hold(int frame, std::vector<CutsceneCustomizationHand> hands) {
@@ -121,7 +121,7 @@ CutsceneProtoTimelineCustomization& Actor::Wear(int frame) {
 
 int Actor::Rest(int frame) {
   Hold(frame, {});
-  if (!focus_.enabled) return frame;
+  if (!focus.enabled) return frame;
   Look(frame, frame + LOOK_BACK_FRAMES, std::nullopt);
   return frame + LOOK_BACK_FRAMES;
 }

@@ -66,7 +66,7 @@ class Actor {
  private:
   CutsceneProtoTimelineTransform& AddTransform(int start, int finish);
 
-  ConfCharacterFocus focus_;
+  ConfCharacterFocus focus;
   std::vector<CutsceneCustomizationHand> held_;
 };
 

@@ -34,7 +34,7 @@ void RequireMovable(const Actor& actor) {
 
 template <class Enum>
 Enum ItemOf(const std::string& name) {
-  const EnumTable& table = tableOf(Enum());
+  const EnumTable& table = TableOf(Enum());
   if (const EnumItem* item = table.find(name)) return Enum(item->value);
   throw Error("no " + std::string(table.name) + " " + name);
 }
@@ -66,7 +66,7 @@ CutsceneProtoScene SceneWriter::Write(Production& production, Screenplay screenp
     }
   }
   writer.Finish(screenplay.name);
-  return std::move(writer.scene_);
+  return std::move(writer.scene);
 }
 
 void SceneWriter::Step(StepWords words) {
@@ -84,9 +84,9 @@ void SceneWriter::Step(StepWords words) {
 
   words_ = std::move(words);
   const bool is_together = words_.Accept("&");
-  if (!is_together || (speech_ && IsSpeech())) {
+  if (!is_together || (speech && IsSpeech())) {
     EndSpeech();
-    start_ = now_;
+    start_ = now;
   }
   if (IsSpeech()) {
     Speak();
@@ -103,33 +103,33 @@ void SceneWriter::Step(StepWords words) {
 
 void SceneWriter::Finish(const std::string& name) {
   EndSpeech();
-  int rested = now_;
-  for (Actor& actor : actors_) rested = std::max(rested, actor.Rest(now_ + 1));
+  int rested = now;
+  for (Actor& actor : actors) rested = std::max(rested, actor.Rest(now + 1));
   const int end = rested + TAIL_FRAMES;
-  AddTimeNode(scene_.sfx, end - 1, end);  // silent: a scene lasts as long as its nodes
+  AddTimeNode(scene.sfx, end - 1, end);  // silent: a scene lasts as long as its nodes
 
-  Production::Ending& ending = production_.endings[name] = {.locations = locations_, .camera_size = camera_size_};
-  for (const ProtoLocation* location : locations_) scene_.locations.push_back(location->id);
-  for (Actor& actor : actors_) {
+  Production::Ending& ending = production.endings[name] = {.locations = locations, .camera_size = camera_size};
+  for (const ProtoLocation* location : locations) scene.locations.push_back(location->id);
+  for (Actor& actor : actors) {
     actor.Finish(end);
-    scene_.timelines.push_back(actor.timeline);
-    if (actor.character) scene_.characters.push_back(actor.character->id);
+    scene.timelines.push_back(actor.timeline);
+    if (actor.character) scene.characters.push_back(actor.character->id);
     if (actor.character && actor.stance && actor.is_shown) ending.people[actor.character] = *actor.stance;
-    if (actor.prop) scene_.decor.push_back(actor.prop->id);
-    if (actor.prop && actor.stance) production_.props[actor.name] = {actor.prop, *actor.stance};
+    if (actor.prop) scene.decor.push_back(actor.prop->id);
+    if (actor.prop && actor.stance) production.props[actor.name] = {actor.prop, *actor.stance};
     if (actor.timeline.target == CAMERA_FOCUS) ending.camera = actor.stance;
   }
-  if (!scene_.camera.empty()) scene_.camera_size = scene_.camera.front().start_size;
+  if (!scene.camera.empty()) scene.camera_size = scene.camera.front().start_size;
 }
 
 const ProtoCharacter* SceneWriter::FindCharacter(std::string_view name) const {
-  return studio_.Find<ProtoCharacter>(name.starts_with('@') ? std::string(name) : "@characters/" + std::string(name));
+  return studio.Find<ProtoCharacter>(name.starts_with('@') ? std::string(name) : "@characters/" + std::string(name));
 }
 
 Actor& SceneWriter::ActorAt(const std::string& target) {
-  for (Actor& actor : actors_)
+  for (Actor& actor : actors)
     if (actor.timeline.target == target) return actor;
-  Actor& actor = actors_.emplace_back();
+  Actor& actor = actors.emplace_back();
   actor.name = actor.timeline.target = target;
   return actor;
 }
@@ -149,7 +149,7 @@ Actor& SceneWriter::Focus() {
 
 Actor& SceneWriter::ActorOf(const std::string& name) {
   if (const ProtoCharacter* character = FindCharacter(name)) return Cast(*character);
-  if (const auto prop = production_.props.find(name); prop != production_.props.end()) {
+  if (const auto prop = production.props.find(name); prop != production.props.end()) {
     Actor& actor = ActorAt(Studio::SceneName(prop->second.record->strid));
     if (actor.prop) return actor;
     actor.name = name;
@@ -158,7 +158,7 @@ Actor& SceneWriter::ActorOf(const std::string& name) {
     actor.is_shown = true;
     return actor;
   }
-  const Studio::Object object = studio_.FindObject(locations_, name);
+  const Studio::Object object = studio.FindObject(locations, name);
   Actor& actor = ActorAt(object.path);
   actor.name = name;
   actor.is_saved = object.is_saved;
@@ -171,8 +171,8 @@ Vec3 SceneWriter::PlaceOf(const std::string& word) {
   const std::size_t sign = word.find_first_of("+-");
   if (const auto offset = sign == word.npos ? std::nullopt : OnTheFloor(word.substr(sign)))
     return PlaceOf(word.substr(0, sign)) + *offset;
-  if (FindCharacter(word) || production_.props.contains(word)) return ActorOf(word).Here().position;
-  const Vec3 position = studio_.FindObject(locations_, word).position;
+  if (FindCharacter(word) || production.props.contains(word)) return ActorOf(word).Here().position;
+  const Vec3 position = studio.FindObject(locations, word).position;
   return {position.x, 0, position.z};
 }
 
@@ -188,7 +188,7 @@ float SceneWriter::TakeHeading(const Actor& actor) {
 
 std::string SceneWriter::TakeText() {
   std::string russian = words_.TakeText();
-  production_.add_text(russian, words_.NextIsText() ? std::optional(words_.TakeText()) : std::nullopt);
+  production.add_text(russian, words_.NextIsText() ? std::optional(words_.TakeText()) : std::nullopt);
   return russian;
 }
 
@@ -207,22 +207,22 @@ std::optional<std::string> SceneWriter::FindClip(const Actor& actor, const std::
   if (record) paths.push_back((std::filesystem::path(record->animation_folder) / name).generic_string());
   paths.push_back(name);
   for (const std::string& path : paths)
-    if (studio_.ClipSeconds(path)) return path;
+    if (studio.ClipSeconds(path)) return path;
   return std::nullopt;
 }
 
 void SceneWriter::SetLocation() {
-  locations_.clear();
-  do locations_.push_back(&studio_.Get<ProtoLocation>(words_.Take("a location")));
+  locations.clear();
+  do locations.push_back(&studio.Get<ProtoLocation>(words_.Take("a location")));
   while (!words_.IsEmpty());
 }
 
 void SceneWriter::After() {
   const std::string name = words_.Take("a scene");
-  const auto before = production_.endings.find(name);
-  if (before == production_.endings.end()) throw Error("no scene " + name + " is written before this one");
+  const auto before = production.endings.find(name);
+  if (before == production.endings.end()) throw Error("no scene " + name + " is written before this one");
   const Production::Ending& ending = before->second;
-  locations_ = ending.locations;
+  locations = ending.locations;
   std::map<std::string, const ProtoCharacter*> by_name;  // so that the record is the same in every build
   for (const auto& [character, stance] : ending.people) by_name[character->strid] = character;
   for (const auto& [strid, character] : by_name) {
@@ -231,12 +231,12 @@ void SceneWriter::After() {
     actor.is_shown = true;
   }
   if (ending.camera) Focus().Put(0, *ending.camera);
-  camera_size_ = ending.camera_size;
-  if (camera_size_) CameraNode(0, EndOfInstant(0));
+  camera_size = ending.camera_size;
+  if (camera_size) CameraNode(0, EndOfInstant(0));
 }
 
 void SceneWriter::Point() {
-  scene_.preview_point = ItemOf<CutscenePoint>(words_.Take("a point"));
+  scene.preview_point = ItemOf<CutscenePoint>(words_.Take("a point"));
 }
 
 void SceneWriter::ShowOrHide(bool shown) {
@@ -253,23 +253,23 @@ void SceneWriter::ShowOrHide(bool shown) {
 }
 
 void SceneWriter::BringProp() {
-  const auto& record = studio_.Get<ProtoCutsceneDecor>(words_.Take("a prop"));
-  studio_.Layout(record.prefab);
+  const auto& record = studio.Get<ProtoCutsceneDecor>(words_.Take("a prop"));
+  studio.Layout(record.prefab);
   Actor& actor = ActorAt(Studio::SceneName(record.strid));
   actor.name = LastWordOf(record.strid);
   actor.prop = &record;
   words_.Expect("at");
   At(actor);
-  production_.props[actor.name] = {&record, actor.Here()};
+  production.props[actor.name] = {&record, actor.Here()};
 }
 
 void SceneWriter::Effect() {
-  const std::string layout = studio_.Layout(words_.Take("an effect"));
+  const std::string layout = studio.Layout(words_.Take("an effect"));
   words_.Expect("on");
   const std::string where = words_.Take("a place");
   const bool is_spot = where.find(',') != where.npos;
-  if (is_spot && locations_.empty()) throw Error("an effect on the floor needs a location");
-  Actor& actor = is_spot ? ActorAt(Studio::SceneName(locations_[0]->strid)) : ActorOf(where);
+  if (is_spot && locations.empty()) throw Error("an effect on the floor needs a location");
+  Actor& actor = is_spot ? ActorAt(Studio::SceneName(locations[0]->strid)) : ActorOf(where);
   const Vec3 offset = is_spot ? PlaceOf(where) : Vec3();
   const auto frames = FramesAfter("for");
   auto& node = AddTimeNode(actor.timeline.vfx, start_, start_ + frames.value_or(1));
@@ -281,11 +281,11 @@ void SceneWriter::Effect() {
 
 // The player follows one camera node at a time, so what happens together shares a node.
 CutsceneProtoCamera& SceneWriter::CameraNode(int start, int finish) {
-  if (scene_.camera.empty() || scene_.camera.back().finish <= float(start)) {
-    auto& node = AddTimeNode(scene_.camera, start, finish);
-    node.start_size = node.finish_size = camera_size_.value_or(USUAL_CAMERA_SIZE);
+  if (scene.camera.empty() || scene.camera.back().finish <= float(start)) {
+    auto& node = AddTimeNode(scene.camera, start, finish);
+    node.start_size = node.finish_size = camera_size.value_or(USUAL_CAMERA_SIZE);
   }
-  CutsceneProtoCamera& node = scene_.camera.back();
+  CutsceneProtoCamera& node = scene.camera.back();
   node.finish = std::max(node.finish, float(finish));
   return node;
 }
@@ -303,7 +303,7 @@ void SceneWriter::MoveCamera() {
   if (size) {
     CutsceneProtoCamera& node = CameraNode(start, finish);
     if (cuts) node.start_size = *size;
-    camera_size_ = node.finish_size = *size;
+    camera_size = node.finish_size = *size;
   }
   Last(frames);
 }
@@ -311,12 +311,12 @@ void SceneWriter::MoveCamera() {
 void SceneWriter::Switch() {
   const std::string name = words_.Take("an object or a prop");
   CameraProtoEffect effect;
-  effect.target = name.starts_with('@') ? Studio::SceneName(name) : studio_.FindObject(locations_, name).path;
+  effect.target = name.starts_with('@') ? Studio::SceneName(name) : studio.FindObject(locations, name).path;
   if (name.starts_with('@')) {
-    const std::uint32_t id = studio_.Get<ProtoCutsceneDecor>(name).id;
-    const bool is_new = std::ranges::count(scene_.decor, id) == 0;
+    const std::uint32_t id = studio.Get<ProtoCutsceneDecor>(name).id;
+    const bool is_new = std::ranges::count(scene.decor, id) == 0;
     if (is_new && Instant() > 0) throw Error(name + " comes with the scene: switch it on or off among the first steps");
-    if (is_new) scene_.decor.push_back(id);
+    if (is_new) scene.decor.push_back(id);
   }
   effect.is_active = words_.Accept("on");
   if (!effect.is_active) words_.Expect("off");
@@ -324,7 +324,7 @@ void SceneWriter::Switch() {
 }
 
 void SceneWriter::Backdrop() {
-  const std::string layout = studio_.Layout(words_.Take("a layout"));
+  const std::string layout = studio.Layout(words_.Take("a layout"));
   words_.Expect("for");
   const int frames = FramesOf(words_.TakeNumber());
   CameraNode(start_, start_ + frames).background_image = layout;
@@ -335,7 +335,7 @@ void SceneWriter::Video() {
   const std::string clip = words_.Take("a video");
   words_.Expect("for");
   const int frames = FramesOf(words_.TakeNumber());
-  auto& node = AddTimeNode(scene_.video, start_, start_ + frames);
+  auto& node = AddTimeNode(scene.video, start_, start_ + frames);
   node.video_clip = clip;
   node.fade_in_sec = node.fade_out_sec = 0.5f;
   Last(frames);
@@ -398,7 +398,7 @@ void SceneWriter::Plays(Actor& actor) {
     if (words_.Accept(word)) mode = named;
   const float speed = words_.NumberAfter("speed").value_or(1);
   if (speed == 0) throw Error("a clip's speed is not 0");
-  if (!frames && (mode == ONCE || mode == SCALE)) frames = FramesOf(*studio_.ClipSeconds(*clip) / std::abs(speed));
+  if (!frames && (mode == ONCE || mode == SCALE)) frames = FramesOf(*studio.ClipSeconds(*clip) / std::abs(speed));
   actor.Play(start_, frames ? std::optional(start_ + *frames) : std::nullopt, *clip, mode).speed = speed;
   Last(frames.value_or(0));
 }
@@ -414,7 +414,7 @@ void SceneWriter::Looks(Actor& actor) {
 void SceneWriter::Holds(Actor& actor) {
   const std::vector<ProtoHand>& hands = AsCharacter(actor).hands;
   CutsceneCustomizationHand held;
-  held.item = studio_.Get<ProtoHandItem>(words_.Take("an item")).id;
+  held.item = studio.Get<ProtoHandItem>(words_.Take("an item")).id;
   held.hand = words_.Accept("in") ? words_.Take("a hand") : hands.empty() ? "" : hands.back().name;
   if (std::ranges::count(hands, held.hand, &ProtoHand::name) == 0)
     throw Error(actor.name + " has no hand " + held.hand);
@@ -427,12 +427,12 @@ void SceneWriter::Wears(Actor& actor) {
   CutsceneProtoTimelineCustomization& change = actor.Wear(Instant());
   if (!name.starts_with('@'))
     change.change_current_dress_variant = ItemOf<EnumDressVariant>(name);
-  else if (const auto* skin = studio_.Find<ProtoCharacterSkin>(name))
+  else if (const auto* skin = studio.Find<ProtoCharacterSkin>(name))
     change.skin_id = skin->id;
-  else if (const auto* shop = studio_.Find<ConfShopClothing>(name))
+  else if (const auto* shop = studio.Find<ConfShopClothing>(name))
     change.shop_id = shop->id;
   else
-    change.new_dress = studio_.Get<ProtoDress>(name).id;
+    change.new_dress = studio.Get<ProtoDress>(name).id;
 }
 
 void SceneWriter::Thinks(Actor& actor) {
@@ -441,7 +441,7 @@ void SceneWriter::Thinks(Actor& actor) {
   const std::string text = TakeText();
   const int frames = FramesAfter("for").value_or(FramesOf(1.4f + 0.04f * float(ToUtf32(text).size())));
   const auto head =
-      actor.character ? studio_.PositionInLayout(actor.character->prefab, actor.character->head) : std::nullopt;
+      actor.character ? studio.PositionInLayout(actor.character->prefab, actor.character->head) : std::nullopt;
   // A frame without a bubble lets the next one take its text.
   auto& node = AddTimeNode(actor.timeline.bubble, start_, start_ + frames);
   node._text = text;

@@ -44,11 +44,11 @@ class SceneWriter {
     int talks_from;
   };
 
-  explicit SceneWriter(Production& production) : production_(production), studio_(production.studio) {}
+  explicit SceneWriter(Production& production) : production(production), studio(production.studio) {}
 
   void Step(StepWords words);
   void Finish(const std::string& name);
-  void Last(int frames) { now_ = std::max(now_, start_ + frames); }
+  void Last(int frames) { now = std::max(now, start_ + frames); }
   int Instant() const { return start_ == FIRST_STEP_FRAME ? 0 : start_; }  // the first steps hold from the start
 
   // What the words name
@@ -67,7 +67,7 @@ class SceneWriter {
   void SetLocation();
   void After();
   void Point();
-  void Quiet() { scene_.show_quest_new_task_label_after_end = false; }
+  void Quiet() { scene.show_quest_new_task_label_after_end = false; }
   void Show() { ShowOrHide(true); }
   void Hide() { ShowOrHide(false); }
   void ShowOrHide(bool shown);
@@ -77,10 +77,10 @@ class SceneWriter {
   void Switch();
   void Backdrop();
   CutsceneProtoCamera& CameraNode(int start, int finish);
-  void Sound() { AddSound().sfx.push_back(studio_.Layout(words_.Take("a sound"))); }
-  void Music() { AddSound().music = studio_.Layout(words_.Take("a piece of music")); }
-  void Ambient() { AddSound().ambient = studio_.Layout(words_.Take("a sound")); }
-  CutsceneProtoSFX& AddSound() { return AddTimeNode(scene_.sfx, start_, start_ + 1); }
+  void Sound() { AddSound().sfx.push_back(studio.Layout(words_.Take("a sound"))); }
+  void Music() { AddSound().music = studio.Layout(words_.Take("a piece of music")); }
+  void Ambient() { AddSound().ambient = studio.Layout(words_.Take("a sound")); }
+  CutsceneProtoSFX& AddSound() { return AddTimeNode(scene.sfx, start_, start_ + 1); }
   void Video();
   void Pause();
 
@@ -103,17 +103,17 @@ class SceneWriter {
   void Window();
   CutsceneProtoDialog& AddDialog(CutsceneDialogType type, int frames);
 
-  Production& production_;
-  Studio& studio_;
-  CutsceneProtoScene scene_;
-  std::vector<const ProtoLocation*> locations_;
-  std::deque<Actor> actors_;
-  std::optional<float> camera_size_;
-  std::optional<Speech> speech_;
+  Production& production;
+  Studio& studio;
+  CutsceneProtoScene scene;
+  std::vector<const ProtoLocation*> locations;
+  std::deque<Actor> actors;
+  std::optional<float> camera_size;
+  std::optional<Speech> speech;
 
   StepWords words_;
   int start_ = FIRST_STEP_FRAME;  // of the step that is being written
-  int now_ = FIRST_STEP_FRAME;    // when all steps so far have ended
+  int now = FIRST_STEP_FRAME;     // when all steps so far have ended
 };
 
 }  // namespace game

@@ -41,9 +41,9 @@ bool RunsWithTheClock(CutsceneDialogType type) {
 
 // One dialog is current at a time, and the next opens a frame after it at the earliest.
 CutsceneProtoDialog& SceneWriter::AddDialog(CutsceneDialogType type, int frames) {
-  if (speech_) throw Error("a window can't open together with a line of a dialog");
-  if (!scene_.dialogs.empty()) start_ = std::max(start_, int(scene_.dialogs.back().finish) + 1);
-  CutsceneProtoDialog& dialog = AddTimeNode(scene_.dialogs, start_, start_ + frames);
+  if (speech) throw Error("a window can't open together with a line of a dialog");
+  if (!scene.dialogs.empty()) start_ = std::max(start_, int(scene.dialogs.back().finish) + 1);
+  CutsceneProtoDialog& dialog = AddTimeNode(scene.dialogs, start_, start_ + frames);
   dialog.type = type;
   dialog.repeat_start = dialog.start;
   Last(frames);
@@ -67,8 +67,8 @@ void SceneWriter::Speak() {
   const std::string calm = CalmPose(*character), text = TakeText();
 
   const bool goes_on =
-      !scene_.dialogs.empty() && !scene_.dialogs.back().cues.empty() && scene_.dialogs.back().finish == float(start_);
-  auto& cues = (goes_on ? scene_.dialogs.back() : AddDialog(CutsceneDialogType::DIALOG, 0)).cues;
+      !scene.dialogs.empty() && !scene.dialogs.back().cues.empty() && scene.dialogs.back().finish == float(start_);
+  auto& cues = (goes_on ? scene.dialogs.back() : AddDialog(CutsceneDialogType::DIALOG, 0)).cues;
   CutsceneProtoDialogCue cue = goes_on ? cues.back() : CutsceneProtoDialogCue();
   CutsceneProtoDialogCueAvatar& side = SideFor(cue, character->id);
   cue.left.active = cue.right.active = false;
@@ -83,26 +83,26 @@ void SceneWriter::Speak() {
   cue._text = text;
   cues.push_back(cue);
 
-  const auto on_stage = std::ranges::find(actors_, character, &Actor::character);
-  speech_ = {on_stage != actors_.end() && on_stage->is_shown ? &*on_stage : nullptr, start_};
-  const auto seconds = emotion.empty() ? std::nullopt : studio_.ClipSeconds(*pose);
-  if (!speech_->speaker || !seconds || speech_->speaker->BusyUntil() > start_) return;
+  const auto on_stage = std::ranges::find(actors, character, &Actor::character);
+  speech = {on_stage != actors.end() && on_stage->is_shown ? &*on_stage : nullptr, start_};
+  const auto seconds = emotion.empty() ? std::nullopt : studio.ClipSeconds(*pose);
+  if (!speech->speaker || !seconds || speech->speaker->BusyUntil() > start_) return;
   const int frames = Round(*seconds * 30);
-  speech_->speaker->Play(start_, start_ + frames, *pose, CutsceneWrapMode::ONCE);
+  speech->speaker->Play(start_, start_ + frames, *pose, CutsceneWrapMode::ONCE);
   Last(frames);
 }
 
 void SceneWriter::EndSpeech() {
-  if (!speech_) return;
-  const int waits_from = now_ + Actor::BLEND_FRAMES;
-  now_ = waits_from + WAITING_FRAMES;
-  CutsceneProtoDialog& dialog = scene_.dialogs.back();
+  if (!speech) return;
+  const int waits_from = now + Actor::BLEND_FRAMES;
+  now = waits_from + WAITING_FRAMES;
+  CutsceneProtoDialog& dialog = scene.dialogs.back();
   dialog.cues.back().repeat_start = float(waits_from);
-  dialog.finish = dialog.cues.back().repeat_finish = float(now_);
-  if (Actor* speaker = speech_->speaker)
+  dialog.finish = dialog.cues.back().repeat_finish = float(now);
+  if (Actor* speaker = speech->speaker)
     if (const auto talk = FindClip(*speaker, "talk"))
-      speaker->Play(std::max(speech_->talks_from, speaker->BusyUntil()), now_, *talk, CutsceneWrapMode::LOOP);
-  speech_.reset();
+      speaker->Play(std::max(speech->talks_from, speaker->BusyUntil()), now, *talk, CutsceneWrapMode::LOOP);
+  speech.reset();
 }
 
 void SceneWriter::Fact() {
@@ -120,7 +120,7 @@ void SceneWriter::Fact() {
 
 void SceneWriter::Window() {
   const std::string name = words_.Take("a kind of window");
-  const EnumItem* kind = tableOf(CutsceneDialogType()).find(name);
+  const EnumItem* kind = TableOf(CutsceneDialogType()).find(name);
   if (!kind) throw Error("no CutsceneDialogType " + name);
   const auto type = CutsceneDialogType(kind->value);
   if (type == CutsceneDialogType::INTRO_LOCATION_PAN) start_ = Instant();  // it hides the scene from its first frame

@@ -67,7 +67,7 @@ void StepWords::Read(std::string_view line) {
 
 bool StepWords::Accept(std::string_view word) {
   if (Peek() != word) return false;
-  ++next_;
+  ++next;
   return true;
 }
 
@@ -81,18 +81,18 @@ void StepWords::ExpectEnd() const {
 
 std::string StepWords::Take(std::string_view what) {
   if (Peek().empty()) Fail(what);
-  return words_[next_++].word;
+  return words_[next++].word;
 }
 
 std::string StepWords::TakeText() {
   if (!NextIsText()) Fail("a text in quotes");
-  return words_[next_++].word;
+  return words_[next++].word;
 }
 
 float StepWords::TakeNumber() {
   const auto number = ToNumber(Peek());
   if (!number) Fail("a number");
-  ++next_;
+  ++next;
   return *number;
 }
 
@@ -108,7 +108,7 @@ std::optional<float> StepWords::ToNumber(std::string_view word) {
 }
 
 void StepWords::Fail(std::string_view expected) const {
-  throw Error("expected " + std::string(expected) + (IsEmpty() ? "" : ", not \"" + words_[next_].word + '"'));
+  throw Error("expected " + std::string(expected) + (IsEmpty() ? "" : ", not \"" + words_[next].word + '"'));
 }
 
 std::vector<Screenplay> ReadScreenplays(const std::filesystem::path& folder, std::vector<std::string>& mistakes) {

@@ -15,9 +15,9 @@ class StepWords {
  public:
   void Read(std::string_view line);  // adds its words
 
-  bool IsEmpty() const { return next_ == words_.size(); }
-  bool NextIsText() const { return !IsEmpty() && words_[next_].is_text; }
-  std::string_view Peek() const { return IsEmpty() || NextIsText() ? std::string_view() : words_[next_].word; }
+  bool IsEmpty() const { return next == words_.size(); }
+  bool NextIsText() const { return !IsEmpty() && words_[next].is_text; }
+  std::string_view Peek() const { return IsEmpty() || NextIsText() ? std::string_view() : words_[next].word; }
 
   bool Accept(std::string_view word);  // takes it if it is next
   void Expect(std::string_view word);
@@ -38,7 +38,7 @@ class StepWords {
   [[noreturn]] void Fail(std::string_view expected) const;
 
   std::vector<Word> words_;
-  std::size_t next_ = 0;
+  std::size_t next = 0;
 };
 
 struct ScreenplayStep {

@@ -49,9 +49,9 @@ Vec3 LayoutVector(const Json& node, const char* key, Vec3 usual, Vec3 unit) {
 }  // namespace
 
 std::optional<Json> Studio::Read(std::string_view kind, const std::string& path) const {
-  std::vector<std::filesystem::path> roots{content_};
+  std::vector<std::filesystem::path> roots{content};
   std::error_code no_bundles;
-  for (const auto& bundle : std::filesystem::directory_iterator(content_ / "bundles", no_bundles))
+  for (const auto& bundle : std::filesystem::directory_iterator(content / "bundles", no_bundles))
     roots.push_back(bundle.path());
   for (const auto& root : roots)
     if (const auto text = engine::ReadFile(root / kind / (path + ".json")))

@@ -26,12 +26,12 @@ class Studio {
   };
   using Records = std::map<std::string, const ConfBase*, std::less<>>;  // by name
 
-  Studio(std::filesystem::path content, Records records) : content_(std::move(content)), records_(std::move(records)) {}
+  Studio(std::filesystem::path content, Records records) : content(std::move(content)), records(std::move(records)) {}
 
   template <class T>
   const T* Find(std::string_view name) const {
-    const auto found = records_.find(name);
-    return found == records_.end() ? nullptr : dynamic_cast<const T*>(found->second);
+    const auto found = records.find(name);
+    return found == records.end() ? nullptr : dynamic_cast<const T*>(found->second);
   }
   template <class T>
   const T& Get(std::string_view name) const {
@@ -55,8 +55,8 @@ class Studio {
   void Collect(const Json& node, const std::string& path, const Affine& parent, std::vector<Object>& objects) const;
   const std::vector<Object>& ObjectsOf(const ProtoLocation& location);
 
-  const std::filesystem::path content_;
-  const Records records_;
+  const std::filesystem::path content;
+  const Records records;
   std::map<const ProtoLocation*, std::vector<Object>> objects_;
 };
 

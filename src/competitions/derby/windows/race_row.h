@@ -27,7 +27,7 @@ class UIRaceComponentTopEntry : public Component {
 
 class UIRaceParticipantCredentialsView final : public UIRaceComponentTopEntry {
  public:
-  static constexpr const char* kName = "race_credentials";
+  static constexpr const char* NAME = "race_credentials";
   static void Fields(auto& field) { field("nickname_lenght", &UIRaceParticipantCredentialsView::nickname_lenght); }
 
   void SetupName(std::string name);
@@ -39,7 +39,7 @@ class UIRaceParticipantCredentialsView final : public UIRaceComponentTopEntry {
 // The horse and its plate with the points, which move along the track together.
 class UIRaceParticipantProgressView final : public UIRaceComponentTopEntry {
  public:
-  static constexpr const char* kName = "race_progress";
+  static constexpr const char* NAME = "race_progress";
   static void Fields(auto& field) {
     field("track_width", &UIRaceParticipantProgressView::track_width);
     field("point_animation_time", &UIRaceParticipantProgressView::point_animation_time);
@@ -72,7 +72,7 @@ class UIRaceParticipantProgressView final : public UIRaceComponentTopEntry {
 
 class UIRaceParticipantResultView final : public UIRaceComponentTopEntry {
  public:
-  static constexpr const char* kName = "race_result";
+  static constexpr const char* NAME = "race_result";
   static void Fields(auto&) {}
 
   void Init(std::function<void()> OnGiftBtn, std::function<void()> OnClaimBtn);

@@ -46,7 +46,7 @@ void RegisterRaceWindows() {
                            {"plate_01_anchor/plate_01_anim/text_01", "Проходи уровни, чтобы двигаться вперед"},
                            {"plate_02_anchor/plate_02_anim/text_01", "Приди к финишу раньше других"},
                            {"plate_03_anchor/plate_03_anim/text_01", "Получи ценные награды за призовые места!"}}});
-  EventPaths::Add({On<EventRaceReward>([](auto& e) { return EventPaths::Path("/derby/reward/place_{0}", e.place); })});
+  EventPaths::Add({On<EventRaceReward>([](auto& e) { return EventPaths::Path("/derby/reward/place{0}", e.place); })});
   AddResourceActions({On<EventRaceReward>(EnumResourceGameAction::RaceReward)});
   DevToDevAnalytics::Add({On<EventRaceFinish>(RaceFinishCall)});
 }

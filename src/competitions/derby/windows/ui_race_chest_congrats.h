@@ -13,7 +13,7 @@ namespace game {
 
 class UIRaceChestCongrats final : public UIWindowBase, public PointerClickHandler {
  public:
-  static constexpr const char* kName = "UIRaceChestCongrats";
+  static constexpr const char* NAME = "UIRaceChestCongrats";
   static constexpr std::size_t MAX_SLOTS = 5;
 
   static void Open(std::string message, SettledItems rewards, std::function<void()> on_close);

@@ -7,7 +7,7 @@ namespace game {
 
 class UIRaceIntroScreenWinter22 final : public UIWindowBase {
  public:
-  static constexpr const char* kName = "UIRaceIntroScreenWinter22";
+  static constexpr const char* NAME = "UIRaceIntroScreenWinter22";
 
   void Start() override;
   void OnBackgroundClick() override { OnCloseBtn(); }

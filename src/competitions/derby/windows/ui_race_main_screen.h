@@ -16,7 +16,7 @@ namespace game {
 
 class UIRaceMainScreenWinter22 final : public UIWindowBase {
  public:
-  static constexpr const char* kName = "UIRaceMainScreenWinter22";
+  static constexpr const char* NAME = "UIRaceMainScreenWinter22";
   static constexpr std::size_t TOP_ENTRIES_COUNT = 5;
 
   void Start() override;

@@ -15,7 +15,7 @@ class RainbowRush;
 
 class UIRainbowRush final : public UIRainbowRaceTable {
  public:
-  static constexpr const char* kName = "UIRainbowRush";
+  static constexpr const char* NAME = "UIRainbowRush";
   static void Open(RainbowRush& rush, std::function<void()> on_close, bool wait_other_ui);
   static void OpenFromIdleMode(RainbowRush& rush);  // without the HUD
 

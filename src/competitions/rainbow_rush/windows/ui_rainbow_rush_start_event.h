@@ -13,7 +13,7 @@ class RainbowRush;
 
 class UIRainbowRushStartEvent final : public UIRainbowRaceStart {
  public:
-  static constexpr const char* kName = "UIRainbowRushStartEvent";
+  static constexpr const char* NAME = "UIRainbowRushStartEvent";
   static void Open(RainbowRush& rush, SettledItems welcome_reward, std::function<void()> on_close, bool wait_other_ui);
 
   RainbowRush* rush = nullptr;  // there before the window starts

@@ -13,7 +13,7 @@ class RainbowRush;
 
 class UIRainbowRushWelcome final : public UIWindowBase {
  public:
-  static constexpr const char* kName = "UIRainbowRushWelcome";
+  static constexpr const char* NAME = "UIRainbowRushWelcome";
   // on_close is called when the table of a race that begins here closes.
   static void Open(RainbowRush& rush, bool wait_other_ui, std::function<void()> on_close = {});
 

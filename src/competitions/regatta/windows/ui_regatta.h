@@ -21,7 +21,7 @@ class TimerView;
 // UIRegattaBehaviour names the parts of the layout that the window needs.
 class UIRegattaBehaviour final : public Component {
  public:
-  static constexpr const char* kName = "regatta_screen";
+  static constexpr const char* NAME = "regatta_screen";
   static void Fields(auto& field) {
     field("help_btn", &UIRegattaBehaviour::help_btn);
     field("close_btn", &UIRegattaBehaviour::close_btn);
@@ -88,7 +88,7 @@ class UIRegattaBase : public UIWindowBase {
 
 class UIRegatta final : public UIRegattaBase {
  public:
-  static constexpr const char* kName = "UIRegatta";
+  static constexpr const char* NAME = "UIRegatta";
 };
 
 }  // namespace game

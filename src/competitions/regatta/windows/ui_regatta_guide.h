@@ -7,7 +7,7 @@ namespace game {
 
 class UIRegattaGuide final : public UIGuide {
  public:
-  static constexpr const char* kName = "UIRegattaGuide";
+  static constexpr const char* NAME = "UIRegattaGuide";
 
   void Start() override;
 

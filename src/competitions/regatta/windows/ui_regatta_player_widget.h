@@ -24,8 +24,8 @@ namespace game {
 // Shows one of the pictures "stage_01", "stage_02" and so on below an object: that of the stage.
 class UIRegattaStageVariants final : public Component {
  public:
-  static constexpr const char* kName = "regatta_stages";
-  static constexpr const char* kWholeField = "parent";
+  static constexpr const char* NAME = "regatta_stages";
+  static constexpr const char* WHOLE_FIELD = "parent";
   static void Fields(auto& field) { field("parent", &UIRegattaStageVariants::parent); }
   void Rebind(const CloneMap& copy) override { parent = copy(parent); }
 
@@ -36,7 +36,7 @@ class UIRegattaStageVariants final : public Component {
 
 class UIRegattaBoatBehaviour final : public Component {
  public:
-  static constexpr const char* kName = "regatta_boat";
+  static constexpr const char* NAME = "regatta_boat";
   static void Fields(auto& field) {
     field("score", &UIRegattaBoatBehaviour::score_txt);
     field("score_plate", &UIRegattaBoatBehaviour::score_animator);
@@ -58,7 +58,7 @@ class UIRegattaBoatBehaviour final : public Component {
 
 class UIRegattaRewardBubble final : public Component {
  public:
-  static constexpr const char* kName = "regatta_reward";
+  static constexpr const char* NAME = "regatta_reward";
   static void Fields(auto& field) {
     field("box", &UIRegattaRewardBubble::reward_box);
     field("gift_btn", &UIRegattaRewardBubble::gift_btn);
@@ -82,7 +82,7 @@ class UIRegattaRewardBubble final : public Component {
 
 class UIRegattaPlayerWidget final : public Component {
  public:
-  static constexpr const char* kName = "regatta_player";
+  static constexpr const char* NAME = "regatta_player";
   static void Fields(auto& field) {
     field("bubble", &UIRegattaPlayerWidget::player_bubble);
     field("boat", &UIRegattaPlayerWidget::boat_behaviour);

@@ -13,7 +13,7 @@ enum class EnumRegattaJoinRoundStatus : std::int32_t;
 
 class UIRegattaStartRound final : public UIWindowBase {
  public:
-  static constexpr const char* kName = "UIRegattaStartRound";
+  static constexpr const char* NAME = "UIRegattaStartRound";
   static void Open(Regatta& regatta, bool wait_other_ui);
 
   void Start() override;

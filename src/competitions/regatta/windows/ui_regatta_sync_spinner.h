@@ -15,7 +15,7 @@ class Regatta;
 
 class UIRegattaSyncSpinner final : public UISpinnerBase {
  public:
-  static constexpr const char* kName = "UIRegattaSyncSpinner";
+  static constexpr const char* NAME = "UIRegattaSyncSpinner";
 
   void Init(Regatta& regatta, std::function<void()> on_synced);
   void OnClose() override;

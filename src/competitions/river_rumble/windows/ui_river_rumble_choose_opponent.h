@@ -17,7 +17,7 @@ class RiverRumble;
 
 class UIRiverRumbleChooseOpponent final : public UIWindowBase {
  public:
-  static constexpr const char* kName = "UIRiverRumbleChooseOpponent";
+  static constexpr const char* NAME = "UIRiverRumbleChooseOpponent";
   static constexpr float ANIM_TIME = 4, DAMP_MULT = 0.08f;
 
   static void Show(RiverRumble& rumble, std::vector<RiverRumbleParticipant> players, std::function<void()> on_close,

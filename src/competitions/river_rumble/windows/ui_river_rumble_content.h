@@ -19,7 +19,7 @@ class RiverRumble;
 
 class UIRiverRumbleContent final : public Component {
  public:
-  static constexpr const char* kName = "river_rumble_content";
+  static constexpr const char* NAME = "river_rumble_content";
   static void Fields(auto& field) {
     field("avatar_prepare_move_time", &UIRiverRumbleContent::avatar_prepare_move_time);
     field("avatar_move_time", &UIRiverRumbleContent::avatar_move_time);

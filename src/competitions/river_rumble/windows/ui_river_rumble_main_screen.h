@@ -39,12 +39,12 @@ class UIRiverRumbleMainScreenBase : public UIHudElements {
 
 class UIRiverRumbleMainScreen final : public UIRiverRumbleMainScreenBase {
  public:
-  static constexpr const char* kName = "UIRiverRumbleMainScreen";
+  static constexpr const char* NAME = "UIRiverRumbleMainScreen";
 };
 
 class UIRiverRumbleMainProgress final : public UIRiverRumbleMainScreenBase {
  public:
-  static constexpr const char* kName = "UIRiverRumbleMainProgress";
+  static constexpr const char* NAME = "UIRiverRumbleMainProgress";
 };
 
 }  // namespace game

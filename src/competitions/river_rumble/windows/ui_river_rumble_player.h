@@ -14,7 +14,7 @@ namespace game {
 
 class UIRiverRumblePlayer final : public Component {
  public:
-  static constexpr const char* kName = "river_rumble_player";
+  static constexpr const char* NAME = "river_rumble_player";
   static void Fields(auto& field) {
     field("avatar", &UIRiverRumblePlayer::avatar);
     field("animator", &UIRiverRumblePlayer::animator);

@@ -10,7 +10,7 @@ class RiverRumble;
 
 class UIRiverRumbleWin final : public UIWindowBase, public UIWindowWithAvatar {
  public:
-  static constexpr const char* kName = "UIRiverRumbleWin";
+  static constexpr const char* NAME = "UIRiverRumbleWin";
 
   void Start() override;
   bool OnAndroidBack() override {

@@ -9,7 +9,7 @@ namespace game {
 class UITmntBakeryMarathon final
     : public UITmntTableOf<UITmntBakeryMarathon, TmntBakeryMarathon, TmntRatingsBakeryMarathon, UITmntClubTable> {
  public:
-  static constexpr const char* kName = "UITmntBakeryMarathon";
+  static constexpr const char* NAME = "UITmntBakeryMarathon";
 
   // Open creates the window at once; it becomes visible together with its table.
   static void Open(TmntBakeryMarathon& tmnt, const Poly<TmntRatings>& ratings = {},

@@ -11,7 +11,7 @@ class ChestMilestones;
 class UITmntChest final : public UITmntTableOf<UITmntChest, TmntChest, TmntRatingsChest, UITmntClubTable>,
                           public UIWindowWithAvatar {
  public:
-  static constexpr const char* kName = "UITmntChest";
+  static constexpr const char* NAME = "UITmntChest";
   static constexpr bool MARKS_WELCOMED = false;
 
   void Start() override;

@@ -9,7 +9,7 @@ namespace game {
 class UITmntClubs final : public UITmntTableOf<UITmntClubs, TmntClubs, TmntRatingsClubs, UITmntClubTable>,
                           public UIWindowWithAvatar {
  public:
-  static constexpr const char* kName = "UITmntClubs";
+  static constexpr const char* NAME = "UITmntClubs";
 
   void Start() override;
   UIAvatarSpec GetAvatarSpec() const override { return UIAvatarSpec::James("neutral"); }

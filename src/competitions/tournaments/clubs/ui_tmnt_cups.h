@@ -17,7 +17,7 @@ struct M3ConfLevel;
 // A tap pours the tea, and then the rewards show.
 class UITmntChestCongrats final : public UIWindowBase, public PointerClickHandler {
  public:
-  static constexpr const char* kName = "UITmntChestCongrats";
+  static constexpr const char* NAME = "UITmntChestCongrats";
   static constexpr NameHash AnimPourTea{"pour_tea"}, AnimTeaOpened{"tea_opened"};
 
   static void Open(std::string message, SettledItems rewards, std::function<void()> on_close);

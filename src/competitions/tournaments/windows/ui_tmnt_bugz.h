@@ -7,7 +7,7 @@ namespace game {
 
 class UITmntBugz final : public UITmntTableOf<UITmntBugz, TmntBugz, TmntRatingsIndividual, UITmntLeagueTable> {
  public:
-  static constexpr const char* kName = "UITmntBugz";
+  static constexpr const char* NAME = "UITmntBugz";
 
   void Start() override;
 

@@ -16,7 +16,7 @@ class UISlotsRecycler;
 class UITmntChamps final : public UITmntTableOf<UITmntChamps, TmntChamps, TmntRatingsChamps>,
                            public UIWindowWithAvatar {
  public:
-  static constexpr const char* kName = "UITmntChamps";
+  static constexpr const char* NAME = "UITmntChamps";
   // Time is up in the last two; the results are there in the last.
   enum class Mode : std::int32_t { Normal = 0, Counting = 1, Finished = 2 };
 

@@ -8,7 +8,7 @@ namespace game {
 
 class UITmntIncomingAnnouncement final : public UIWindowBase {
  public:
-  static constexpr const char* kName = "UITmntIncomingAnnouncement";
+  static constexpr const char* NAME = "UITmntIncomingAnnouncement";
 
   static void Open(const TmntInfo& tmnt_info);
 

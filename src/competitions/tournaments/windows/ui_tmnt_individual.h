@@ -10,7 +10,7 @@ class GoldenMedalsBar;
 class UITmntIndividual final
     : public UITmntTableOf<UITmntIndividual, TmntIndividual, TmntRatingsIndividual, UITmntLeagueTable> {
  public:
-  static constexpr const char* kName = "UITmntIndividual";
+  static constexpr const char* NAME = "UITmntIndividual";
 
   void Start() override;
 

@@ -13,7 +13,7 @@ struct M3ConfLevel;
 
 class UITmntIndividualWelcome final : public UIWindowBase {
  public:
-  static constexpr const char* kName = "UITmntIndividualWelcome";
+  static constexpr const char* NAME = "UITmntIndividualWelcome";
   enum class Mode : std::int32_t { WELCOME = 1, INFO = 2 };  // the second one only explains
 
   static void Open(TmntIndividual& tmnt, Mode mode);
@@ -28,7 +28,7 @@ class UITmntIndividualWelcome final : public UIWindowBase {
 
 class UITmntIndividualLeagues final : public UIWindowBase, public PointerClickHandler {
  public:
-  static constexpr const char* kName = "UITmntIndividualLeagues";
+  static constexpr const char* NAME = "UITmntIndividualLeagues";
 
   static void Open(EnumTmntIndividualLeague league);
 

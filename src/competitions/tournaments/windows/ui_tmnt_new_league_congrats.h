@@ -9,7 +9,7 @@ namespace game {
 
 class UITmntNewLeagueCongrats final : public UIWindowBase, public PointerClickHandler {
  public:
-  static constexpr const char* kName = "UITmntNewLeagueCongrats";
+  static constexpr const char* NAME = "UITmntNewLeagueCongrats";
 
   static bool ShowIfNeccessary(const TmntHub& hub);
   static void Open(EnumTmntIndividualLeague new_league, EnumTmntPromotion promotion);

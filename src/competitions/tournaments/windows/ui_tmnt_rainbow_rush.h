@@ -16,7 +16,7 @@ namespace game {
 class UITmntRainbowRushWelcome final : public UITmntWelcomeOf<UITmntRainbowRushWelcome, TmntRainbowRush,
                                                               EnumUIAttentionGroup::TMNT_RAINBOW_RUSH_WELCOME> {
  public:
-  static constexpr const char* kName = "UITmntRainbowRushWelcome";
+  static constexpr const char* NAME = "UITmntRainbowRushWelcome";
   static constexpr bool IS_FOR_NEWBIES = false;
   static bool ShowIfNeccessary();
   UITmntRainbowRushWelcome();
@@ -29,7 +29,7 @@ class UITmntRainbowRushWelcome final : public UITmntWelcomeOf<UITmntRainbowRushW
 // Going on from here begins the race.
 class UITmntRainbowRushStartEvent final : public UIRainbowRaceStart {
  public:
-  static constexpr const char* kName = "UITmntRainbowRushStartEvent";
+  static constexpr const char* NAME = "UITmntRainbowRushStartEvent";
   static void Open(TmntRainbowRush& tmnt, const std::function<void()>& on_close, bool wait_other_ui);
 
   TmntRef<TmntRainbowRush> tmnt;
@@ -41,7 +41,7 @@ class UITmntRainbowRushStartEvent final : public UIRainbowRaceStart {
 
 class UITmntRainbowRush final : public UIRainbowRaceTable {
  public:
-  static constexpr const char* kName = "UITmntRainbowRush";
+  static constexpr const char* NAME = "UITmntRainbowRush";
   using Tmnt = TmntRainbowRush;
   using Ratings = TmntRatingsRainbowRush;
 

@@ -13,7 +13,7 @@ namespace game {
 // A box that flies in, opens on a tap, and lets its rewards fly to the HUD on the next.
 class UITmntRewardCongrats final : public UIGiftBox {
  public:
-  static constexpr const char* kName = "UITmntRewardCongrats";
+  static constexpr const char* NAME = "UITmntRewardCongrats";
   static constexpr std::size_t MAX_SLOTS = 8;  // more rewards are not shown
 
   // The box has its look by this number and the index.
@@ -47,7 +47,7 @@ class UITmntRewardCongrats final : public UIGiftBox {
 // The rewards alone; the first tap lets them fly.
 class UITmntRewardsOnlyCongrats final : public UIWindowBase, public PointerClickHandler {
  public:
-  static constexpr const char* kName = "UITmntRewardsOnlyCongrats";
+  static constexpr const char* NAME = "UITmntRewardsOnlyCongrats";
 
   static void Open(std::string message, SettledItems rewards, std::function<void()> on_close);
 

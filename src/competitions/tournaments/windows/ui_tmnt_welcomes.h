@@ -57,7 +57,7 @@ class UITmntWelcomeOf : public UITmntWelcome {
 class UITmntChestWelcome final
     : public UITmntWelcomeOf<UITmntChestWelcome, TmntChest, EnumUIAttentionGroup::TMNT_CHEST_WELCOME> {
  public:
-  static constexpr const char* kName = "UITmntChestWelcome";
+  static constexpr const char* NAME = "UITmntChestWelcome";
   UITmntChestWelcome();
   void Start() override;
 };
@@ -65,7 +65,7 @@ class UITmntChestWelcome final
 class UITmntClubsWelcome final
     : public UITmntWelcomeOf<UITmntClubsWelcome, TmntClubs, EnumUIAttentionGroup::TMNT_CLUBS_WELCOME> {
  public:
-  static constexpr const char* kName = "UITmntClubsWelcome";
+  static constexpr const char* NAME = "UITmntClubsWelcome";
   UITmntClubsWelcome();
   void Start() override;
 };
@@ -73,7 +73,7 @@ class UITmntClubsWelcome final
 class UITmntChampsWelcome final
     : public UITmntWelcomeOf<UITmntChampsWelcome, TmntChamps, EnumUIAttentionGroup::TMNT_CHAMPS_WELCOME> {
  public:
-  static constexpr const char* kName = "UITmntChampsWelcome";
+  static constexpr const char* NAME = "UITmntChampsWelcome";
   static constexpr bool IS_FOR_NEWBIES = false;
   UITmntChampsWelcome();
   void Start() override;
@@ -85,7 +85,7 @@ class UITmntChampsWelcome final
 class UITmntBakeryMarathonWelcome final : public UITmntWelcomeOf<UITmntBakeryMarathonWelcome, TmntBakeryMarathon,
                                                                  EnumUIAttentionGroup::TMNT_BAKERY_MARATHON_WELCOME> {
  public:
-  static constexpr const char* kName = "UITmntBakeryMarathonWelcome";
+  static constexpr const char* NAME = "UITmntBakeryMarathonWelcome";
   UITmntBakeryMarathonWelcome();
   void Start() override;
 
@@ -96,7 +96,7 @@ class UITmntBakeryMarathonWelcome final : public UITmntWelcomeOf<UITmntBakeryMar
 class UITmntBugzWelcome final
     : public UITmntWelcomeOf<UITmntBugzWelcome, TmntBugz, EnumUIAttentionGroup::TMNT_BUGZ_WELCOME> {
  public:
-  static constexpr const char* kName = "UITmntBugzWelcome";
+  static constexpr const char* NAME = "UITmntBugzWelcome";
   enum class Mode : std::int32_t { WELCOME = 1, INFO = 2 };  // the second one only explains
   using UITmntWelcomeOf::Open;
   static void Open(TmntBugz& tmnt, Mode mode);

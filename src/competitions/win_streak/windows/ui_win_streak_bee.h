@@ -7,7 +7,7 @@ namespace game {
 
 class UIWinStreakBee final : public UIWinStreakMainBase {
  public:
-  static constexpr const char* kName = "UIWinStreakBee";
+  static constexpr const char* NAME = "UIWinStreakBee";
 
   void Start() override;
 

@@ -10,8 +10,8 @@ namespace game {
 namespace {
 
 constexpr float SPAWN_HEIGHT = 750, SPAWN_SECONDS = 0.8f;
-constexpr const char* kParts[] = {"tile_plate/chip", "tile_plate/plate", "tile_plate/plate_reward",
-                                  "tile_plate/reward_vfx", "move_chips_vfx"};
+constexpr const char* PARTS[] = {"tile_plate/chip", "tile_plate/plate", "tile_plate/plate_reward",
+                                 "tile_plate/reward_vfx", "move_chips_vfx"};
 
 SceneObject& BorrowChip(const MahjongTile& tile, SceneObject& layer_root) {
   SceneObject& chip = *Assets::Request(std::string("ui/event/mahjong/mahjong_chips/") +
@@ -63,7 +63,7 @@ void MahjongTileView::Reset() {
   animator.Play("StateReset");
   view.transform.SetLocalScale(Vec3::One());
   Show(view, "locked", false);
-  for (const char* part : kParts) Show(view, part, false);
+  for (const char* part : PARTS) Show(view, part, false);
 }
 
 void MahjongTileView::UpdateSuit() {

@@ -34,7 +34,7 @@
 namespace game {
 namespace {
 
-constexpr const char* kCard = "right_panel_anchor/card_anchor/card_anim/card01";
+constexpr const char* CARD = "right_panel_anchor/card_anchor/card_anim/card01";
 
 }  // namespace
 
@@ -44,9 +44,9 @@ UIGvntMahjongField::~UIGvntMahjongField() = default;
 void UIGvntMahjongField::InitField() {
   const auto& activity = dynamic_cast<const IActivityWithMahjongLevelSequence&>(*base_gvnt);
   mahjong_level_sequence = &CurrentLevelSequence();
-  static const ConfShopMahjongHint kNoHints;
+  static const ConfShopMahjongHint NO_HINTS;
   hint_shop = configs->Find<ConfShopMahjongHint>(activity.GetHintsShopId());
-  if (!hint_shop) hint_shop = &kNoHints;
+  if (!hint_shop) hint_shop = &NO_HINTS;
   turns_logic = std::make_unique<MahjongFieldTurnsLogic>(*inventory, std::uint32_t(shop->currency));
   turns_logic->BeforeTurn.Add([this] {
     GameAnalytics::EventBegin(GameAnalytics::MakeMahjongFieldEvent<EventMahjongFieldMakeTurn>(mahjong_field->tag()));
@@ -95,7 +95,7 @@ void UIGvntMahjongField::InitPodium() {
 }
 
 void UIGvntMahjongField::InitTurnsPanel() {
-  const std::string card(kCard);
+  const std::string card(CARD);
   Part(card + "/receive_btn/image/text").Write(L::T("Получить /note get more"));
   Part(card + "/receive_btn").OnPress([this] { OpenTurnsDialog("UIGvntMahjongFieldGetTurns"); });
   auto& counter =
@@ -105,7 +105,7 @@ void UIGvntMahjongField::InitTurnsPanel() {
 }
 
 void UIGvntMahjongField::InitHintsPanel() {
-  ui_hints_panel = std::make_unique<UIHintsPanel>(Part(kCard), *inventory, *hint_shop);
+  ui_hints_panel = std::make_unique<UIHintsPanel>(Part(CARD), *inventory, *hint_shop);
   handlers.push_back(ui_hints_panel->OnNotEnoughHints.Subscribe([this] { OnNotEnoughHints(); }));
   handlers.push_back(ui_hints_panel->BeforeUseHint.Subscribe([this] {
     GameAnalytics::EventBegin(GameAnalytics::MakeMahjongFieldEvent<EventMahjongFieldUseHint>(mahjong_field->tag()));
@@ -280,7 +280,7 @@ void UIGvntMahjongField::OnNotEnoughTurns() {
 }
 
 void UIGvntMahjongField::OpenTurnsDialog(const char* window) {
-  SendToLevels(Part(std::string(kCard) + "/receive_btn"), [this, window] {
+  SendToLevels(Part(std::string(CARD) + "/receive_btn"), [this, window] {
     UI::OpenAsync<UIGvntFieldPlayLevels>(WindowClass::Named(window), [event = base_gvnt, go_on = Reopening()](
                                                                          UIGvntFieldPlayLevels& dialog) {
       dialog.base_gvnt = event;

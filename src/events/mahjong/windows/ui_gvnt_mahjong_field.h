@@ -21,7 +21,7 @@ struct ConfShopMahjongHint;
 
 class UIGvntMahjongField final : public UIGvntFieldBase, public IRewardsFlightTargetUI {
  public:
-  static constexpr const char* kName = "UIGvntMahjongField";
+  static constexpr const char* NAME = "UIGvntMahjongField";
 
   UIGvntMahjongField();
   ~UIGvntMahjongField() override;

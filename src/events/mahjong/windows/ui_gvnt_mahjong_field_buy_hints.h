@@ -16,7 +16,7 @@ struct ConfShopOffer;
 
 class UIGvntMahjongFieldBuyHints final : public UISafeWindowBase {
  public:
-  static constexpr const char* kName = "UIGvntMahjongFieldBuyHints";
+  static constexpr const char* NAME = "UIGvntMahjongFieldBuyHints";
   using Purchases = SettledItems;
 
   // Deal describes what is on sale, for as long as a pair can be taken. `on_buy` is told what was bought, the money

@@ -17,8 +17,7 @@
 namespace game {
 namespace {
 
-constexpr const char *kReward = "reward_panel", *kGoals = "goals_panel",
-                     *kButton = "goals_panel/green_btn_anim/green_btn";
+constexpr const char *REWARD = "reward_panel", *GOALS = "goals_panel", *BUTTON = "goals_panel/green_btn_anim/green_btn";
 
 }  // namespace
 
@@ -32,8 +31,8 @@ ExchangePanelView& ExchangePanelView::Create(SceneObject& root, Source source, C
 }
 
 void ExchangePanelView::Init() {
-  Part(kGoals)["text_goal"].Write(L::T("Цель"));
-  const Place button = Part(kButton);
+  Part(GOALS)["text_goal"].Write(L::T("Цель"));
+  const Place button = Part(BUTTON);
   button.OnPress([this] { OnExchange(); });
   for (const char* state : {"image/text", "disabled_state/text"}) button[state].Write(L::T("Сделать"));
   for (int i = 1; i <= GOALS_AMOUNT; ++i)
@@ -53,7 +52,7 @@ void ExchangePanelView::ShowNextReward() {
 
 void ExchangePanelView::ShowReward(const Items* reward) {
   const Place icon = Part("reward_panel/icon"), title = Part("reward_panel/text_title");
-  for (const char* panel : {kReward, kGoals}) Part(panel).Show(reward != nullptr);
+  for (const char* panel : {REWARD, GOALS}) Part(panel).Show(reward != nullptr);
   if (const Place done = Place(Owner()).Find("done")) {
     done.Show(reward == nullptr);
     done["text"].Write(L::T("Все награды собраны!"));
@@ -63,7 +62,7 @@ void ExchangePanelView::ShowReward(const Items* reward) {
   for (const RecordTable* type : source->item_types) {
     const auto found = std::ranges::find_if(*reward, [&](const ItemAmount& item) {
       const ConfBase* const conf = UIRewardUtils::GetConf(item);
-      return conf && conf->getTable().derivesFrom(*type);
+      return conf && conf->getTable().DerivesFrom(*type);
     });
     if (found == reward->end()) continue;
     shown = &*found;
@@ -118,7 +117,7 @@ void ExchangePanelView::ShowGoals(bool is_first_time) {
     showing = StartRoutine(ShowWhetherItCanBeExchanged());
     return;
   }
-  auto &reward = Part(kReward).As<Animator>(), &panel = Part(kGoals).As<Animator>();
+  auto &reward = Part(REWARD).As<Animator>(), &panel = Part(GOALS).As<Animator>();
   const bool is_seen = HasCurrentRewardSeen();
   reward.SetTrigger(is_seen ? "open" : "reward_new");
   panel.SetTrigger(is_seen ? "open" : "goal_new");
@@ -132,12 +131,12 @@ Task<void> ExchangePanelView::ShowWhetherItCanBeExchanged() {
   co_await Until(is_done);
   const bool could = could_exchange;
   SwitchButton();
-  if (could != could_exchange) Part(kGoals).As<Animator>().SetTrigger(could ? "goal_revert" : "goal_done");
+  if (could != could_exchange) Part(GOALS).As<Animator>().SetTrigger(could ? "goal_revert" : "goal_done");
 }
 
 void ExchangePanelView::SwitchButton() {
   could_exchange = CanExchange();
-  const Place button = Part(kButton);
+  const Place button = Part(BUTTON);
   button["image"].Show(could_exchange);
   button["disabled_state"].Show(!could_exchange);
 }
@@ -161,13 +160,13 @@ void ExchangePanelView::OnExchange() {
 }
 
 void ExchangePanelView::BeforeExchange() {
-  Part(kGoals).As<Animator>().SetTrigger("goal_revert");
+  Part(GOALS).As<Animator>().SetTrigger("goal_revert");
   could_exchange = false;
   is_exchanged = true;
 }
 
 void ExchangePanelView::AfterExchange() {
-  Part(kReward).As<Animator>().SetTrigger("reward_done");
+  Part(REWARD).As<Animator>().SetTrigger("reward_done");
 }
 
 std::int32_t ExchangePanelView::RewardIndex() const {

@@ -22,7 +22,7 @@ namespace game {
 namespace {
 
 constexpr std::int32_t BOOSTER_BOX_VARIANTS_AMOUNT = 3;
-constexpr const char* kLeftPanel = "left_panel_anchor/left_panel_anim";
+constexpr const char* LEFT_PANEL = "left_panel_anchor/left_panel_anim";
 
 }  // namespace
 
@@ -65,7 +65,7 @@ void UIGvntMergeField::InitField() {
 }
 
 void UIGvntMergeField::InitExchangePanel() {
-  const Place panel = Part(kLeftPanel);
+  const Place panel = Part(LEFT_PANEL);
   if (!row->is_bonus && !row->has_location) burning_card = std::make_unique<MergeBurningCard>(*this, panel, *base_gvnt);
   exchange_panel_view = &ExchangePanelView::Create(
       panel, {*configs, *shop, *progress, mansion->GetShopItemTypes()},

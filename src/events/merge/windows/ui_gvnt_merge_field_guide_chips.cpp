@@ -20,8 +20,8 @@
 namespace game {
 namespace {
 
-constexpr const char* kLevels = "pivot/levels_horizontal_panel";
-constexpr const char* kTooltip = "tooltip_easter";
+constexpr const char* LEVELS = "pivot/levels_horizontal_panel";
+constexpr const char* TOOLTIP = "tooltip_easter";
 
 }  // namespace
 
@@ -44,7 +44,7 @@ void UIGvntMergeFieldGuideChips::SafeStart() {
       chain.push_back({item, base_gvnt->progress().IsResourceSeen(std::int32_t(i))});
   }
   ShowChain(chain);
-  tooltip = FindPart(std::string(kLevels) + "/" + kTooltip);
+  tooltip = FindPart(std::string(LEVELS) + "/" + TOOLTIP);
   if (tooltip) {
     tooltip["gifts_message_anim/plate_01/text_title"].Write(L::T("Вам нужен этот предмет!"));
     tooltip.Hide();
@@ -58,7 +58,7 @@ void UIGvntMergeFieldGuideChips::SafeStart() {
 
 // ShowChain leaves out the first levels if the layout has too few places to show the wanted item, too.
 void UIGvntMergeFieldGuideChips::ShowChain(const Chain& chain) {
-  const std::vector<SceneObject*> slots = FillPlaces(Part(kLevels), "level_slot_{0:00}", chain.size());
+  const std::vector<SceneObject*> slots = FillPlaces(Part(LEVELS), "level_slot_{0:00}", chain.size());
   const auto is_chip = [this](const Level& level) { return level.item->id == chip_id; };
   const auto end = std::size_t(std::ranges::find_if(chain, is_chip) - chain.begin()) + 1;
   const std::size_t first = end > chain.size() ? 0 : std::max(end, slots.size()) - slots.size();
@@ -82,9 +82,9 @@ void UIGvntMergeFieldGuideChips::FillSlot(Place slot, const Level& level, int nu
 
 // The arrow that leads into a slot goes with it. A row's first slot has none.
 void UIGvntMergeFieldGuideChips::HideArrows(int used_slots) {
-  for (int i = used_slots; i < Part(kLevels)->ChildCount(); ++i) {
+  for (int i = used_slots; i < Part(LEVELS)->ChildCount(); ++i) {
     if (i % COLUMNS_COUNT == 0) continue;
-    if (const Place arrow = FindPart(Format("{0}/arrow_{1:00}", {kLevels, i - i / COLUMNS_COUNT}))) arrow.Hide();
+    if (const Place arrow = FindPart(Format("{0}/arrow_{1:00}", {LEVELS, i - i / COLUMNS_COUNT}))) arrow.Hide();
   }
 }
 

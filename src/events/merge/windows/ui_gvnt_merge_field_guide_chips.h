@@ -14,7 +14,7 @@ struct ProtoMergeItem;
 
 class UIGvntMergeFieldGuideChips final : public UIGvntBase, public PointerClickHandler {
  public:
-  static constexpr const char* kName = "UIGvntMergeFieldGuideChips";
+  static constexpr const char* NAME = "UIGvntMergeFieldGuideChips";
 
   void SafeStart() override;
   void OnPointerClick(PointerEvent&) override { CloseSelf(); }

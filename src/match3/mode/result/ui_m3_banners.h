@@ -38,7 +38,7 @@ class UIM3Banner : public UIWindowBase, public PointerClickHandler {
 
 class UIM3Start : public UIM3Banner {
  public:
-  static constexpr const char* kName = "UIM3Start";
+  static constexpr const char* NAME = "UIM3Start";
   static constexpr NameHash AnimStateOpenTmnt{"open_assembly"};
   static constexpr NameHash AnimStateCloseTmnt{"close_assembly"};
   static void Open(const M3ConfLevel& level, M3GameSession* game, const std::deque<M3Goals::Goal>& summed_goals);
@@ -86,7 +86,7 @@ class UIM3ResultBanner : public UIM3Banner {
 
 class UIM3Win : public UIM3ResultBanner {
  public:
-  static constexpr const char* kName = "UIM3Win";
+  static constexpr const char* NAME = "UIM3Win";
   static void Open(M3GameSession* game, const M3ConfLevel& level);
 
   UIM3Win() : UIM3ResultBanner(2) {}
@@ -95,7 +95,7 @@ class UIM3Win : public UIM3ResultBanner {
 
 class UIM3Loss : public UIM3ResultBanner {
  public:
-  static constexpr const char* kName = "UIM3Loss";
+  static constexpr const char* NAME = "UIM3Loss";
   static void Open(M3GameSession* game, const M3ConfLevel& level);
 
   UIM3Loss() : UIM3ResultBanner(10) {}
@@ -105,39 +105,39 @@ class UIM3Loss : public UIM3ResultBanner {
 
 class UIM3StartNormal final : public UIM3Start {
  public:
-  static constexpr const char* kName = "UIM3StartNormal";
+  static constexpr const char* NAME = "UIM3StartNormal";
 };
 class UIM3StartHard final : public UIM3Start {
  public:
-  static constexpr const char* kName = "UIM3StartHard";
+  static constexpr const char* NAME = "UIM3StartHard";
 };
 class UIM3StartVeryHard final : public UIM3Start {
  public:
-  static constexpr const char* kName = "UIM3StartVeryHard";
+  static constexpr const char* NAME = "UIM3StartVeryHard";
 };
 class UIM3WinNormal final : public UIM3Win {
  public:
-  static constexpr const char* kName = "UIM3WinNormal";
+  static constexpr const char* NAME = "UIM3WinNormal";
 };
 class UIM3WinHard final : public UIM3Win {
  public:
-  static constexpr const char* kName = "UIM3WinHard";
+  static constexpr const char* NAME = "UIM3WinHard";
 };
 class UIM3WinVeryHard final : public UIM3Win {
  public:
-  static constexpr const char* kName = "UIM3WinVeryHard";
+  static constexpr const char* NAME = "UIM3WinVeryHard";
 };
 class UIM3LossNormal final : public UIM3Loss {
  public:
-  static constexpr const char* kName = "UIM3LossNormal";
+  static constexpr const char* NAME = "UIM3LossNormal";
 };
 class UIM3LossHard final : public UIM3Loss {
  public:
-  static constexpr const char* kName = "UIM3LossHard";
+  static constexpr const char* NAME = "UIM3LossHard";
 };
 class UIM3LossVeryHard final : public UIM3Loss {
  public:
-  static constexpr const char* kName = "UIM3LossVeryHard";
+  static constexpr const char* NAME = "UIM3LossVeryHard";
 };
 
 }  // namespace game

@@ -28,7 +28,7 @@ struct AdShowResult;
 // The player's choice is all that it gives: nothing is paid here.
 class UIM3LossBuyMoves : public UIWindowBase, public UIWindowWithAvatar {
  public:
-  static constexpr const char* kName = "UIM3LossBuyMoves";
+  static constexpr const char* NAME = "UIM3LossBuyMoves";
   using Complete =
       std::function<void(bool use_bonus_moves, bool purchase_moves, bool free_move)>;  // all false: given up
 
@@ -87,30 +87,30 @@ class UIM3LossBuyMoves : public UIWindowBase, public UIWindowWithAvatar {
 
 class UIM3LossBuyMovesNormal final : public UIM3LossBuyMoves {
  public:
-  static constexpr const char* kName = "UIM3LossBuyMovesNormal";
+  static constexpr const char* NAME = "UIM3LossBuyMovesNormal";
 };
 class UIM3LossBuyMovesHard final : public UIM3LossBuyMoves {
  public:
-  static constexpr const char* kName = "UIM3LossBuyMovesHard";
+  static constexpr const char* NAME = "UIM3LossBuyMovesHard";
 };
 class UIM3LossBuyMovesVeryHard final : public UIM3LossBuyMoves {
  public:
-  static constexpr const char* kName = "UIM3LossBuyMovesVeryHard";
+  static constexpr const char* NAME = "UIM3LossBuyMovesVeryHard";
 };
 class UIM3LossBuyMovesFosterKid final : public UIM3LossBuyMoves {
  public:
-  static constexpr const char* kName = "UIM3LossBuyMovesFosterKid";
+  static constexpr const char* NAME = "UIM3LossBuyMovesFosterKid";
   UIAvatarSpec GetAvatarSpec() const override { return UIAvatarSpec::Veraz("asking"); }
 };
 class UIM3LossBuyMovesNestling final : public UIM3LossBuyMoves {
  public:
-  static constexpr const char* kName = "UIM3LossBuyMovesNestling";
+  static constexpr const char* NAME = "UIM3LossBuyMovesNestling";
   UIAvatarSpec GetAvatarSpec() const override { return UIAvatarSpec::RireWithBird("bird_lose"); }
 };
 
 class UIMovesReward final : public UIWindowBase {
  public:
-  static constexpr const char* kName = "UIMovesReward";
+  static constexpr const char* NAME = "UIMovesReward";
   static constexpr float CLOSE_DELAY_SEC = 1.5f;
   void Start() override;
 };

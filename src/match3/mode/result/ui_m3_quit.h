@@ -20,7 +20,7 @@ class M3Sim;
 
 class UIM3Quit : public UIWindowBase, public UIWindowWithAvatar {
  public:
-  static constexpr const char* kName = "UIM3Quit";
+  static constexpr const char* NAME = "UIM3Quit";
   using Complete = std::function<void(bool quit)>;
 
   static void Open(const M3Sim& m3, M3GameSession& game, Complete OnComplete, SpecialOffersManager* special_offers);
@@ -58,19 +58,19 @@ class UIM3Quit : public UIWindowBase, public UIWindowWithAvatar {
 
 class UIM3QuitNormal final : public UIM3Quit {
  public:
-  static constexpr const char* kName = "UIM3QuitNormal";
+  static constexpr const char* NAME = "UIM3QuitNormal";
 };
 class UIM3QuitHard final : public UIM3Quit {
  public:
-  static constexpr const char* kName = "UIM3QuitHard";
+  static constexpr const char* NAME = "UIM3QuitHard";
 };
 class UIM3QuitVeryHard final : public UIM3Quit {
  public:
-  static constexpr const char* kName = "UIM3QuitVeryHard";
+  static constexpr const char* NAME = "UIM3QuitVeryHard";
 };
 class UIM3QuitFosterKid final : public UIM3Quit {
  public:
-  static constexpr const char* kName = "UIM3QuitFosterKid";
+  static constexpr const char* NAME = "UIM3QuitFosterKid";
   UIAvatarSpec GetAvatarSpec() const override { return UIAvatarSpec::Veraz("disturbed"); }
 
  protected:
@@ -78,7 +78,7 @@ class UIM3QuitFosterKid final : public UIM3Quit {
 };
 class UIM3QuitNestling final : public UIM3Quit {
  public:
-  static constexpr const char* kName = "UIM3QuitNestling";
+  static constexpr const char* NAME = "UIM3QuitNestling";
   UIAvatarSpec GetAvatarSpec() const override { return UIAvatarSpec::RireWithBird("bird_lose"); }
 
  protected:
@@ -86,7 +86,7 @@ class UIM3QuitNestling final : public UIM3Quit {
 };
 class UIM3QuitHoroscope final : public UIM3Quit {
  public:
-  static constexpr const char* kName = "UIM3QuitHoroscope";
+  static constexpr const char* NAME = "UIM3QuitHoroscope";
   UIAvatarSpec GetAvatarSpec() const override { return UIAvatarSpec::Rire("lose", "lose_idle"); }
 
  protected:

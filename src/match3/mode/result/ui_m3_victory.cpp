@@ -247,7 +247,7 @@ Task<void> UIM3VictorySummaryBase::AnimateAdsReward(Ref<UIM3VictorySummaryBase> 
   window->ads_result_layout->SetActive(true);
   if (auto* animator = window->ads_result_layout->Get<Animator>()) animator->SetTrigger("open");
   co_await Seconds{0.5f};
-  if (!window || window->is_removed_) co_return;
+  if (!window || window->is_removed) co_return;
   window->earned_gold += amount;
   window->money_counter->SetValue(double(window->earned_gold));
 }
@@ -265,7 +265,7 @@ bool UIM3VictorySummaryBase::OnAndroidBack() {
 }
 
 void UIM3VictorySummaryBase::Remove() {
-  if (std::exchange(is_removed_, true)) return;
+  if (std::exchange(is_removed, true)) return;
   const Place card = FindPart("card_layout");
   if (auto* animator = card && card->IsActive() ? card->Get<Animator>() : nullptr)
     if (!animator->IsIn("close") && !animator->IsIn("closed")) animator->SetTrigger("close");

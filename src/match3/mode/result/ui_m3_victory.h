@@ -29,7 +29,7 @@ struct AdShowResult;
 
 class UIM3VictorySummaryBase : public UIWindowBase, public UIWindowWithAvatar, public PointerClickHandler {
  public:
-  static constexpr const char* kName = "UIM3VictorySummaryBase";
+  static constexpr const char* NAME = "UIM3VictorySummaryBase";
   static constexpr NameHash StateOpenTwoStar{"open_two_stars"};
   static constexpr NameHash StateCloseTwoStar{"close_two_stars"};
   static constexpr NameHash StateOpenFourStar{"open_four_stars"};
@@ -99,12 +99,12 @@ class UIM3VictorySummaryBase : public UIWindowBase, public UIWindowWithAvatar, p
   std::int64_t shown_stars = 1;
   StarLayout star_layout = StarLayout::SingleStar;
   std::vector<UIAnimHelper::Clip> clips;  // in its last moments
-  bool is_removed_ = false;
+  bool is_removed = false;
 };
 
 class UIM3SimpleVictorySummary : public UIM3VictorySummaryBase {
  public:
-  static constexpr const char* kName = "UIM3SimpleVictorySummary";
+  static constexpr const char* NAME = "UIM3SimpleVictorySummary";
 
   static void Open(M3GameSession& game, std::function<void()> finish);
 
@@ -129,7 +129,7 @@ class UIM3SimpleVictorySummary : public UIM3VictorySummaryBase {
 
 class UIM3VictorySummary final : public UIM3SimpleVictorySummary {
  public:
-  static constexpr const char* kName = "UIM3VictorySummary";
+  static constexpr const char* NAME = "UIM3VictorySummary";
 
  protected:
   std::string GetMoneyCounterPath() const override { return "counters_conteiner/coin_counter_anchor"; }
@@ -137,7 +137,7 @@ class UIM3VictorySummary final : public UIM3SimpleVictorySummary {
 
 class UIM3VictorySummaryBonus final : public UIM3SimpleVictorySummary {
  public:
-  static constexpr const char* kName = "UIM3VictorySummaryBonus";
+  static constexpr const char* NAME = "UIM3VictorySummaryBonus";
 
  protected:
   std::string GetMoneyCounterPath() const override { return "coin_counter_anchor"; }

@@ -13,7 +13,7 @@ class MesaFosterKid;
 // The coins of the level, which an advertisement doubles, and nothing else.
 class UIM3VictoryMesaSequence : public UIM3VictorySummaryBase {
  public:
-  static constexpr const char* kName = "UIM3VictoryMesaSequence";
+  static constexpr const char* NAME = "UIM3VictoryMesaSequence";
 
   void Start() override;
   void OnEvent(const std::string& event) override;
@@ -34,21 +34,21 @@ class UIM3VictoryMesaSequence : public UIM3VictorySummaryBase {
 
 class UIM3VictoryNestling final : public UIM3VictoryMesaSequence {
  public:
-  static constexpr const char* kName = "UIM3VictoryNestling";
+  static constexpr const char* NAME = "UIM3VictoryNestling";
   static void Open(M3GameSession& game, std::function<void()> finish);
   UIAvatarSpec GetAvatarSpec() const override { return UIAvatarSpec::RireWithBird("bird_win"); }
 };
 
 class UIM3VictoryHoroscope final : public UIM3VictoryMesaSequence {
  public:
-  static constexpr const char* kName = "UIM3VictoryHoroscope";
+  static constexpr const char* NAME = "UIM3VictoryHoroscope";
   static void Open(M3GameSession& game, std::function<void()> finish);
 };
 
 // The neighbour is glad, and another picture of the foundling's way is there.
 class UIM3VictoryFosterKid final : public UIWindowBase, public UIWindowWithAvatar, public PointerClickHandler {
  public:
-  static constexpr const char* kName = "UIM3VictoryFosterKid";
+  static constexpr const char* NAME = "UIM3VictoryFosterKid";
   static constexpr float SHOW_TIME = 13;
 
   static void Open(M3GameSession& game, std::function<void()> finish);

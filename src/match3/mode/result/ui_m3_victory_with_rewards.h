@@ -12,7 +12,7 @@ namespace game {
 
 class UIM3VictorySummaryWithRewards final : public UIM3VictorySummaryBase {
  public:
-  static constexpr const char* kName = "UIM3VictorySummaryWithRewards";
+  static constexpr const char* NAME = "UIM3VictorySummaryWithRewards";
 
   static void Open(M3GameSession& game, std::function<void()> finish);
 

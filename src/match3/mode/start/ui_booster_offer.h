@@ -15,7 +15,7 @@ class M3Boosters;
 
 class UIBoosterOffer final : public UIWindowBase, public UIWindowWithAvatar {
  public:
-  static constexpr const char* kName = "UIBoosterOffer";
+  static constexpr const char* NAME = "UIBoosterOffer";
   static constexpr const char* UI_NAME = "booster_offer";
   using UseBooster = std::function<void()>;
   using BuyBooster = std::function<void(const SettledItems& purchases)>;

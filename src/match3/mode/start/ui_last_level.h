@@ -9,7 +9,7 @@ namespace game {
 
 class UILastLevel final : public UIWindowBase {
  public:
-  static constexpr const char* kName = "UILastLevel";
+  static constexpr const char* NAME = "UILastLevel";
   static void Open(std::function<void()> on_close);
 
   void Start() override;

@@ -35,7 +35,7 @@ struct ProtoGvntPlayerAvatar;
 
 class UIM3LevelDescription : public LevelStartWindow, public UIWindowWithAvatar {
  public:
-  static constexpr const char* kName = "UIM3LevelDescription";
+  static constexpr const char* NAME = "UIM3LevelDescription";
   static constexpr int SORTING_ORDER_HEART = 20;
   static constexpr int SORTING_ORDER_CANCEL_BUBBLE = 40;
   static constexpr std::uint32_t BOOSTER_OFFER_ATTEMPTS = 4;  // losses in a row

@@ -101,7 +101,7 @@ void UIM3LevelDescriptionMesaSequence::Start() {
 }
 
 void UIM3LevelDescriptionMesaSequence::SetupMilestones(const MesaBase& mesa) {
-  constexpr float kWayLength = 420;
+  constexpr float WAY_LENGTH = 420;
   const auto& milestones = mesa.conf.milestones;
   const std::vector<SceneObject*> presents = FillPlaces(milestone_root, PRESENT, milestones.size(), true);
   for (std::size_t i = 0; i < presents.size(); ++i) {
@@ -110,7 +110,7 @@ void UIM3LevelDescriptionMesaSequence::SetupMilestones(const MesaBase& mesa) {
     if (!present->IsActiveSelf()) continue;
     const float share = Clamp01(float(milestones[i].progress) / float(mesa.gameplay->GetProgressMax()));
     const Vec3 place = present->transform.LocalPosition();
-    present->transform.SetLocalPosition({kWayLength * share - kWayLength / 2, place.y, place.z});
+    present->transform.SetLocalPosition({WAY_LENGTH * share - WAY_LENGTH / 2, place.y, place.z});
     present.As<Animator>().Play("opened");
   }
 }

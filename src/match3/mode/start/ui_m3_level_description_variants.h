@@ -11,12 +11,12 @@ class MesaBase;
 
 class UIM3LevelDescriptionNormal final : public UIM3LevelDescription {
  public:
-  static constexpr const char* kName = "UIM3LevelDescriptionNormal";
+  static constexpr const char* NAME = "UIM3LevelDescriptionNormal";
 };
 
 class UIM3LevelDescriptionHard final : public UIM3LevelDescription {
  public:
-  static constexpr const char* kName = "UIM3LevelDescriptionHard";
+  static constexpr const char* NAME = "UIM3LevelDescriptionHard";
 
  protected:
   void OnInit() override;
@@ -25,7 +25,7 @@ class UIM3LevelDescriptionHard final : public UIM3LevelDescription {
 // Promises more stars.
 class UIM3LevelDescriptionVeryHard final : public UIM3LevelDescription {
  public:
-  static constexpr const char* kName = "UIM3LevelDescriptionVeryHard";
+  static constexpr const char* NAME = "UIM3LevelDescriptionVeryHard";
 
  protected:
   void OnInit() override;
@@ -40,7 +40,7 @@ class UIM3LevelDescriptionVeryHard final : public UIM3LevelDescription {
 // Bonus levels gather only coins, and are played without boosters.
 class UIM3LevelDescriptionBonus final : public UIM3LevelDescription {
  public:
-  static constexpr const char* kName = "UIM3LevelDescriptionBonus";
+  static constexpr const char* NAME = "UIM3LevelDescriptionBonus";
 
  protected:
   void OnInit() override;
@@ -71,7 +71,7 @@ class UIM3LevelDescriptionMesaSequence : public UIM3LevelDescription {
 
 class UIM3LevelDescriptionFosterKid final : public UIM3LevelDescriptionMesaSequence {
  public:
-  static constexpr const char* kName = "UIM3LevelDescriptionFosterKid";
+  static constexpr const char* NAME = "UIM3LevelDescriptionFosterKid";
   UIAvatarSpec GetAvatarSpec() const override;
 
  private:
@@ -81,7 +81,7 @@ class UIM3LevelDescriptionFosterKid final : public UIM3LevelDescriptionMesaSeque
 
 class UIM3LevelDescriptionNestling final : public UIM3LevelDescriptionMesaSequence {
  public:
-  static constexpr const char* kName = "UIM3LevelDescriptionNestling";
+  static constexpr const char* NAME = "UIM3LevelDescriptionNestling";
   UIAvatarSpec GetAvatarSpec() const override;
 
  private:
@@ -103,13 +103,13 @@ class UIM3LevelDescriptionHoroscopeBase : public UIM3LevelDescription {
 
 class UIM3LevelDescriptionHoroscopeDisposable final : public UIM3LevelDescriptionHoroscopeBase {
  public:
-  static constexpr const char* kName = "UIM3LevelDescriptionHoroscopeDisposable";
+  static constexpr const char* NAME = "UIM3LevelDescriptionHoroscopeDisposable";
   void Start() override;
 };
 
 class UIM3LevelDescriptionHoroscopeCommon final : public UIM3LevelDescriptionHoroscopeBase {
  public:
-  static constexpr const char* kName = "UIM3LevelDescriptionHoroscopeCommon";
+  static constexpr const char* NAME = "UIM3LevelDescriptionHoroscopeCommon";
 };
 
 }  // namespace game

@@ -22,7 +22,7 @@ void UISuperRainbowItem::Init(const M3IConfRepo& configs, bool bonus_level) {
   inventory = G::self->player_inventory.Get();
   booster = GetLentBooster(configs);
   if (booster) {
-    inventory_events_ =
+    inventory_events =
         inventory->GetEventsHandler().OnEvent.Subscribe([this](const auto& event) { OnInventoryHandler(event.e); });
     tooltip = &UITooltip::Setup(Place(Owner())["double_rainbow_tooltip"], "");
     Place(Owner())["plate"].OnPress([this] { tooltip->Show(nullptr); });

@@ -23,7 +23,7 @@ class UISuperRainbowItem final : public Component {
   UISuperRainbowItem(const UISuperRainbowItem& other) : Component(other) {}
 
   void Init(const M3IConfRepo& configs, bool bonus_level);
-  void Clean() { inventory_events_ = {}; }
+  void Clean() { inventory_events = {}; }
 
   void Update() override;
 
@@ -40,7 +40,7 @@ class UISuperRainbowItem final : public Component {
   const M3ConfAccumulativeBooster* booster = nullptr;
   bool is_bonus_level = false;
   Ref<UITooltip> tooltip;  // it tells whether this level will have the booster
-  Subscription inventory_events_;
+  Subscription inventory_events;
 };
 
 }  // namespace game

@@ -18,7 +18,7 @@ constexpr std::uint32_t KindOf(Enum member) {
 // The name of a member of a records' enumeration, or its number.
 template <class Enum>
 std::string NameOfItem(Enum member) {
-  const EnumItem* item = tableOf(member).find(std::int32_t(member));
+  const EnumItem* item = TableOf(member).find(std::int32_t(member));
   return item ? std::string(item->name) : std::to_string(std::int64_t(member));
 }
 

@@ -85,7 +85,7 @@ bool CheckCell(const M3ConfLevelCell& cell, M3Mechanics mech) {
 const std::vector<M3Mechanics>& all_m3_mechanics() {
   static const std::vector<M3Mechanics> all = [] {
     std::vector<M3Mechanics> values;
-    for (const EnumItem& item : tableOf(M3Mechanics::none)) values.push_back(static_cast<M3Mechanics>(item.value));
+    for (const EnumItem& item : TableOf(M3Mechanics::none)) values.push_back(static_cast<M3Mechanics>(item.value));
     return values;
   }();
   return all;
@@ -111,7 +111,7 @@ bool CheckMechanic(const M3ConfLevel& conf, const M3ConfLevelCell* cell, M3Mecha
     default: break;
   }
   if (!cell) return false;
-  const EnumItem* item = tableOf(mech).find(std::int32_t(mech));
+  const EnumItem* item = TableOf(mech).find(std::int32_t(mech));
   if (!item || mech == M3Mechanics::none) {
     const std::string name = item ? std::string(item->name) : std::to_string(std::int32_t(mech));
     Report(LogKind::Error, "unknown m3 mechanics " + name);

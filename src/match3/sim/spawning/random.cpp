@@ -28,6 +28,6 @@ std::unique_ptr<M3IRandom> M3SimpleRandom::Clone() const {
 }
 
 M3TmpRand::M3TmpRand(std::shared_ptr<M3IRandom> orig, std::shared_ptr<M3IRandom> clone)
-    : orig_(std::move(orig)), clone_(std::move(clone)) {}
+    : orig_(std::move(orig)), clone(std::move(clone)) {}
 
 }  // namespace game

@@ -62,15 +62,15 @@ class M3TmpRand : public M3IRandom {
   M3TmpRand(std::shared_ptr<M3IRandom> orig, std::shared_ptr<M3IRandom> clone);
 
   std::uint32_t hash_sum() const override { return orig_->hash_sum(); }
-  std::int32_t GetRandomSeed() const override { return clone_->GetRandomSeed(); }
-  std::int32_t GetRandomRange(std::int32_t min, std::int32_t max) override { return clone_->GetRandomRange(min, max); }
-  void Reset() override { clone_->Reset(); }
-  std::unique_ptr<M3IRandom> Clone() const override { return clone_->Clone(); }
+  std::int32_t GetRandomSeed() const override { return clone->GetRandomSeed(); }
+  std::int32_t GetRandomRange(std::int32_t min, std::int32_t max) override { return clone->GetRandomRange(min, max); }
+  void Reset() override { clone->Reset(); }
+  std::unique_ptr<M3IRandom> Clone() const override { return clone->Clone(); }
 
   const std::shared_ptr<M3IRandom>& orig() const { return orig_; }
 
  private:
-  std::shared_ptr<M3IRandom> orig_, clone_;
+  std::shared_ptr<M3IRandom> orig_, clone;
 };
 
 }  // namespace game

@@ -118,7 +118,7 @@ void M3Spawner::ShuffleCertainRandomChips() {
     return is_colour(type) && std::none_of(certain_random_chips.begin(), certain_random_chips.end(),
                                            [&](const auto& chosen) { return chosen.second == type; });
   };
-  for (const EnumItem& random_chip : tableOf(M3CertainRandomChips::random_1)) {
+  for (const EnumItem& random_chip : TableOf(M3CertainRandomChips::random_1)) {
     M3SpawnSpec colour = M3SpawnSpec::None;
     for (std::int32_t attempt = 1; attempt <= max_spawn_attempts && !fits(colour); ++attempt)
       colour = RandNextType(attempt, true);
@@ -129,7 +129,7 @@ void M3Spawner::ShuffleCertainRandomChips() {
 }
 
 bool M3Spawner::IsCertainRandomChip(std::uint32_t type) {
-  return tableOf(M3CertainRandomChips::random_1).find(std::int32_t(type)) != nullptr;
+  return TableOf(M3CertainRandomChips::random_1).find(std::int32_t(type)) != nullptr;
 }
 
 std::int32_t M3Spawner::GetMaxToSpawnChips(std::uint32_t type) const {

@@ -27,7 +27,7 @@ class Spawner : public testing::Test {
   std::string Draw(int count) {
     std::string drawn;
     for (int i = 0; i < count; ++i)
-      drawn += tableOf(M3Chips::clear).find(std::int32_t(spawner.MakeForSpawn(*board.m3->assets).type))->name[0];
+      drawn += TableOf(M3Chips::clear).find(std::int32_t(spawner.MakeForSpawn(*board.m3->assets).type))->name[0];
     return drawn;
   }
 

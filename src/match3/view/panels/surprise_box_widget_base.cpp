@@ -41,25 +41,25 @@ class SparkFlight final : public BehaviorTreeTerminalNode {
       : launch_(std::move(launch)), target_(target) {}
 
   void init() override {
-    spark_ = launch_().Get<VFX>();
-    from_ = spark_->Placement().LocalPosition();
-    to_ = spark_->Owner().Parent()->transform.PointToLocal(target_->transform.Position());
-    to_.z = from_.z;
+    spark = launch_().Get<VFX>();
+    from = spark->Placement().LocalPosition();
+    to = spark->Owner().Parent()->transform.PointToLocal(target_->transform.Position());
+    to.z = from.z;
   }
   BHS execute() override {
-    if (!spark_) return BHS::SUCCESS;
-    time_ += Scenes::Get().clock.delta;
-    spark_->Placement().SetLocalPosition(from_ + (to_ - from_) * Clamp01(time_ / SPARK_FLIGHT_TIME));
-    return time_ < SPARK_FLIGHT_TIME ? BHS::RUNNING : BHS::SUCCESS;
+    if (!spark) return BHS::SUCCESS;
+    time += Scenes::Get().clock.delta;
+    spark->Placement().SetLocalPosition(from + (to - from) * Clamp01(time / SPARK_FLIGHT_TIME));
+    return time < SPARK_FLIGHT_TIME ? BHS::RUNNING : BHS::SUCCESS;
   }
-  void deinit() override { VFX::Remove(std::exchange(spark_, nullptr)); }
+  void deinit() override { VFX::Remove(std::exchange(spark, nullptr)); }
 
  private:
   const std::function<SceneObject&()> launch_;
   const Ref<SceneObject> target_;
-  Ref<VFX> spark_;
-  Vec3 from_, to_;
-  float time_ = 0;
+  Ref<VFX> spark;
+  Vec3 from, to;
+  float time = 0;
 };
 
 }  // namespace
@@ -187,9 +187,9 @@ void SurpriseBoxWidgetBase::ShowProgressMessage() {
   const auto gain = int(std::nearbyint((progress - old_progress) * 100));
   if (gain == 0) return;
   old_progress = progress;
-  constexpr std::int32_t kMilliseconds = 800;
-  constexpr float kWidth = 100;
-  UIExtensions::ShowInfoFText(*text_pos, Format(L::T("+{0}%"), {gain}), false, kMilliseconds, kWidth);
+  constexpr std::int32_t MILLISECONDS = 800;
+  constexpr float WIDTH = 100;
+  UIExtensions::ShowInfoFText(*text_pos, Format(L::T("+{0}%"), {gain}), false, MILLISECONDS, WIDTH);
 }
 
 void SurpriseBoxWidgetBase::StartTutorial(std::function<void()> push_arguments) {

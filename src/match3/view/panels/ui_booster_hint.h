@@ -11,7 +11,7 @@ namespace game {
 
 class UIBoosterHint : public UIWindowBase {
  public:
-  static constexpr const char* kName = "UIBoosterHint";
+  static constexpr const char* NAME = "UIBoosterHint";
 
   void Start() override;
   bool OnAndroidBack() override;  // puts the booster back, unless a lesson asks for it

@@ -12,7 +12,7 @@ namespace game {
 
 class UIBoosterPresentation : public UIWindowBase, public PointerDownHandler {
  public:
-  static constexpr const char* kName = "UIBoosterPresentation";
+  static constexpr const char* NAME = "UIBoosterPresentation";
 
   void Init(const M3ConfBooster& booster, std::uint32_t booster_amount, bool present);  // before its start
   void Start() override;

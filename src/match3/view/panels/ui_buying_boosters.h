@@ -15,7 +15,7 @@ class M3Boosters;
 
 class UIBuyingBoosters final : public UIWindowBase, public IBoosterBuying {
  public:
-  static constexpr const char* kName = "UIBuyingBoosters";
+  static constexpr const char* NAME = "UIBuyingBoosters";
   // Gets what was bought in the bank on the way, without the coins that the boosters cost.
   using OnPurchase = std::function<void(const SettledItems& purchases)>;
 

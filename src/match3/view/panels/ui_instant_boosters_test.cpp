@@ -22,7 +22,7 @@ constexpr std::uint32_t HAMMER = 71848851, GLOVE = 71359390, BURNING_HAMMER = 10
 // The shop's window, as far as the panel knows it.
 class Seller final : public UIWindowBase, public IBoosterBuying {
  public:
-  static constexpr const char* kName = "UIBuyingBoosters";
+  static constexpr const char* NAME = "UIBuyingBoosters";
   void Init(const M3Booster& booster, M3Boosters&, std::function<void(const SettledItems&)> on_buy,
             std::function<void()> on_close) override {
     sold = booster.conf->id;

@@ -18,7 +18,7 @@ constexpr CollectionGroupPattern PLATE_PATTERNS[] = {
 void DrawPlateLook(Place plate, const ConfCollection& conf, bool is_locked) {
   const Place colors = plate["plate_anchor/plate_image"];
   SetActiveAllChildren(colors, false);
-  if (const EnumItem* color = tableOf(conf.background).find(std::int32_t(conf.background))) colors[color->name].Show();
+  if (const EnumItem* color = TableOf(conf.background).find(std::int32_t(conf.background))) colors[color->name].Show();
   for (int number = 1; const CollectionGroupPattern pattern : PLATE_PATTERNS)
     plate[Format("plate_anchor/mask/pattern_{0:00}", {number++})].Show(conf.pattern == pattern);
 

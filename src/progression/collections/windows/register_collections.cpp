@@ -63,11 +63,10 @@ void RegisterCollections() {
                                           {.promise = "Этот наряд станет вашим, как только вы соберете коллекцию!",
                                            .praise = "Теперь вы можете переодеть персонажа в этот наряд!"});
   WindowClass::Register<UICollectionCompletedBase>(
-      UICollectionCompletedBase::kDecor,
+      UICollectionCompletedBase::DECOR,
       {"Декор из коллекции теперь доступен в игре!\nВы можете применить весь полученный декор."});
   WindowClass::Register<UICollectionCompletedBase>(
-      UICollectionCompletedBase::kDress,
-      {"Наряд из коллекции теперь доступен в игре!\nВы можете переодеть персонажа."});
+      UICollectionCompletedBase::DRESS, {"Наряд из коллекции теперь доступен в игре!\nВы можете переодеть персонажа."});
 
   WindowClass::Register<UICollectionUseJokerBase>(
       "UICollectionUseJoker",

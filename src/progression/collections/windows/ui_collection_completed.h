@@ -10,8 +10,8 @@ class Collection;
 class UICollectionCompletedBase final : public UICollectionDialog {
  public:
   // The configuration has these two names with Cyrillic letters.
-  static constexpr const char* kDecor = "UI\u0421ollection\u0421ompletedDecor";
-  static constexpr const char* kDress = "UI\u0421ollection\u0421ompletedDress";
+  static constexpr const char* DECOR = "UI\u0421ollection\u0421ompletedDecor";
+  static constexpr const char* DRESS = "UI\u0421ollection\u0421ompletedDress";
 
   struct Row {
     const char* text_bottom;

@@ -11,7 +11,7 @@ namespace game {
 
 class UICollectionGainCards final : public UIWindowBase {
  public:
-  static constexpr const char* kName = "UICollectionGainCards";
+  static constexpr const char* NAME = "UICollectionGainCards";
   static constexpr std::size_t max_children = 8;
   using Action = std::function<void()>;
 

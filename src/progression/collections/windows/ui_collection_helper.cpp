@@ -49,7 +49,7 @@ void InitBackgroundCard(SceneObject& plate, const ConfCollectionItem& card, bool
   SetActiveAllChildren(plate, false);
   const Place colors = is_active ? Place(plate) : Reveal(plate, "plate_desaturate");
   if (!is_active) SetActiveAllChildren(colors, false);
-  if (const EnumItem* color = tableOf(card.background).find(std::int32_t(card.background))) Reveal(colors, color->name);
+  if (const EnumItem* color = TableOf(card.background).find(std::int32_t(card.background))) Reveal(colors, color->name);
 }
 
 void DrawFace(Place object, const ConfCollectionItem& card, bool is_active) {
@@ -229,8 +229,7 @@ void ShowUICollection(Collection& collection, std::function<void()> and_then) {
 
 void ShowUICollectionCompleted(Collection& collection, const SettledItems& given, std::function<void()> and_then) {
   const std::uint32_t new_dress = DressIn(given);
-  OpenByKind<UICollectionCompletedBase>(collection, UICollectionCompletedBase::kDecor,
-                                        UICollectionCompletedBase::kDress,
+  OpenByKind<UICollectionCompletedBase>(collection, UICollectionCompletedBase::DECOR, UICollectionCompletedBase::DRESS,
                                         new_dress != 0 ? new_dress : DressOf(collection), std::move(and_then));
 }
 

@@ -39,10 +39,10 @@ void UICollectionReward::ShowAmount() {
 }
 
 void UICollectionReward::ShowBoosterLevel() {
-  constexpr std::pair<EnumStock, const char*> kLevels[] = {{EnumStock::M3_BOOSTER_SUPER_RAINBOW_UP1, "4/4"},
-                                                           {EnumStock::M3_BOOSTER_SUPER_RAINBOW_UP2, "5/5"},
-                                                           {EnumStock::M3_BOOSTER_SUPER_RAINBOW_UP3, "6/6"}};
-  for (const auto& [stock, level] : kLevels) {
+  constexpr std::pair<EnumStock, const char*> LEVELS[] = {{EnumStock::M3_BOOSTER_SUPER_RAINBOW_UP1, "4/4"},
+                                                          {EnumStock::M3_BOOSTER_SUPER_RAINBOW_UP2, "5/5"},
+                                                          {EnumStock::M3_BOOSTER_SUPER_RAINBOW_UP3, "6/6"}};
+  for (const auto& [stock, level] : LEVELS) {
     if (EnumStock(reward.proto_id) != stock) continue;
     SetActiveAllChildren(Part("reward_icons"), false);
     Part("reward_icons/reward_double_rainbow_up").Show();

@@ -11,8 +11,7 @@ namespace game {
 
 class UICollectionReward final : public UICollectionDialog, public UIWindowWithAvatar {
  public:
-  static constexpr const char* kName =
-      "UI\u0421ollectionReward";  // with a Cyrillic letter, as the configuration has it
+  static constexpr const char* NAME = "UI\u0421ollectionReward";  // with a Cyrillic letter, as the configuration has it
 
   static void Open(const ItemAmount& reward, std::function<void()> and_then);
 

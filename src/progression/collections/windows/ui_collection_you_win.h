@@ -10,7 +10,7 @@ namespace game {
 
 class UICollectionYouWin final : public UIWindowBase {
  public:
-  static constexpr const char* kName = "UICollectionYouWin";
+  static constexpr const char* NAME = "UICollectionYouWin";
 
   static void Open(const ItemAmount& reward, std::function<void()> and_then);  // which runs after the cards' window
 

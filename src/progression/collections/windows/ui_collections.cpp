@@ -80,8 +80,8 @@ Place UICollections::Screen(std::string_view path) {
 void UICollections::Start() {
   if (!UIIdleHudBase::IsHidden()) UIIdleHudBase::Hide();  // when it comes back from the jokers' window
   Albums().UpdateProgress(0);
-  Part(kTopPanel)["title"].Write(L::T("Ваша коллекция"));
-  Part(kTopPanel)["info_btn"].OnQuietPress(
+  Part(TOP_PANEL)["title"].Write(L::T("Ваша коллекция"));
+  Part(TOP_PANEL)["info_btn"].OnQuietPress(
       [] { UI::OpenAsync(WindowClass::Named("UICollectionsGeneralGuide"), {}, false).Forget(); });
   SetupTabs("collection_btn");
   Part("ui_safe_area/right_panel_anchor/right_panel_anim/collection_btn/counter").Hide();
@@ -132,7 +132,7 @@ void UICollections::InitProgressbar() {
 }
 
 Task<void> UICollections::PlayAnimJokerTokens(std::int32_t new_jokers, std::int64_t tokens_seen) {
-  constexpr float kStepTime = 0.7f;
+  constexpr float STEP_TIME = 0.7f;
   const Place counter = Screen("progressbar_anchor/text_progress_counter");
   counter.Hide();
   auto& bar = LinearSmoothProgressBar::Setup(Screen("progressbar_anchor/progressbar/progressbar"));
@@ -141,17 +141,17 @@ Task<void> UICollections::PlayAnimJokerTokens(std::int32_t new_jokers, std::int6
 
   if (new_jokers > 0) Sound::PlayOnceAt("sound/ui/heart_collection/get_delivery");
   for (std::int32_t i = 0; i < new_jokers; ++i) {
-    bar.SetProgress(1, true, kStepTime);
-    co_await Seconds{kStepTime};
+    bar.SetProgress(1, true, STEP_TIME);
+    co_await Seconds{STEP_TIME};
     bar.SetProgress(0, false);
   }
   const std::int64_t tokens = Albums().GetJokerTokensCount();
-  if (tokens >= 1 && (new_jokers > 0 || tokens != tokens_seen)) bar.SetProgress(ShareOfJoker(tokens), true, kStepTime);
+  if (tokens >= 1 && (new_jokers > 0 || tokens != tokens_seen)) bar.SetProgress(ShareOfJoker(tokens), true, STEP_TIME);
   if (new_jokers > 0) {
     Sound::PlayOnceAt("sound/ui/booster_fly");
     const Tween::PickupLooks looks{-1, 0, {0, -1}, 0, 0};
     co_await Tween::RoutinePickup(Screen("progressbar_anchor/icon_right"), Screen("joker_icon_anchor/image/icon"),
-                                  kStepTime, looks, false);
+                                  STEP_TIME, looks, false);
     UpdateJokerIcon();
   }
   counter.Show();

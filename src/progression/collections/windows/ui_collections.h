@@ -17,7 +17,7 @@ class CollectionGroup;
 
 class UICollections final : public UIBookPage {
  public:
-  static constexpr const char* kName = "UICollections";
+  static constexpr const char* NAME = "UICollections";
 
   void Start() override;
   void Update() override;

@@ -8,13 +8,13 @@
 namespace game {
 
 void UICollectionsGroupBonusBase::Start() {
-  constexpr std::size_t kPlaces = 4, kInRow = 2;
+  constexpr std::size_t PLACES = 4, IN_ROW = 2;
   Part("title/title_text").Write(L::T("Вы собрали весь набор!"));
   SetupContinueButton();
-  Part("card_conteiner/card_conteiner_horiz_02").Show(rewards.size() > kInRow);
-  for (std::size_t i = 0; i < kPlaces; ++i) {
+  Part("card_conteiner/card_conteiner_horiz_02").Show(rewards.size() > IN_ROW);
+  for (std::size_t i = 0; i < PLACES; ++i) {
     const Place place = Part(Format("card_conteiner/card_conteiner_horiz_{0:00}/card_place_container_{1:00}",
-                                    {i / kInRow + 1, i % kInRow + 1}));
+                                    {i / IN_ROW + 1, i % IN_ROW + 1}));
     place.Show(i < rewards.size());
     if (i >= rewards.size()) continue;
     place["collections_part/plate_anchor/mask/icon"].Draw(UIRewardUtils::GetIcon(rewards[i], true),

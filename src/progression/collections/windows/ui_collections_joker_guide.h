@@ -7,7 +7,7 @@ namespace game {
 
 class UICollectionsJokerGuide final : public UIGuide {
  public:
-  static constexpr const char* kName = "UICollectionsJokerGuide";
+  static constexpr const char* NAME = "UICollectionsJokerGuide";
 
   void Start() override;
 };

@@ -8,7 +8,7 @@ namespace game {
 
 class UIDailyQuestReward final : public UIStepBox {
  public:
-  static constexpr const char* kName = "UIDailyQuestReward";
+  static constexpr const char* NAME = "UIDailyQuestReward";
 
   static void Show(int lockbox_index, SettledItems rewards, std::function<void()> collect_reward,
                    const SceneObject* src_tfm, std::function<void()> and_then);

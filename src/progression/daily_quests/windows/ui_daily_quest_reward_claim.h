@@ -14,7 +14,7 @@ namespace game {
 
 class UIDailyQuestRewardClaim final : public UIWindowBase, public PointerClickHandler {
  public:
-  static constexpr const char* kName = "UIDailyQuestRewardClaim";
+  static constexpr const char* NAME = "UIDailyQuestRewardClaim";
 
   void Start() override;
   void OnPointerClick(PointerEvent&) override { OnTap(); }

@@ -14,7 +14,7 @@ struct ConfDailyQuestReward;
 
 class UIDailyQuestRewards final : public UIWindowBase {
  public:
-  static constexpr const char* kName = "UIDailyQuestRewards";
+  static constexpr const char* NAME = "UIDailyQuestRewards";
 
   static void Show(std::shared_ptr<DailyQuest> quest);
 

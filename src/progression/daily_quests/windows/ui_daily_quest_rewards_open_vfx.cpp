@@ -17,7 +17,7 @@ Task<void> UIDailyQuestRewardsOpenVFX::PopOutAll() {
 }
 
 Task<void> UIDailyQuestRewardsOpenVFX::PopOut(const ConfDailyQuestReward& reward, bool is_first) {
-  constexpr float kPopTime = 0.2f, kFlightTime = 0.4f;
+  constexpr float POP_TIME = 0.2f, FLIGHT_TIME = 0.4f;
   const Place slot = &CloneTpl(*origin);
   slot->SetParent(UI::flight_reward.Get());
   origin->SetActive(false);
@@ -31,13 +31,13 @@ Task<void> UIDailyQuestRewardsOpenVFX::PopOut(const ConfDailyQuestReward& reward
 
   if (!is_first) {
     slot.As<Animator>().Play("open");
-    co_await Seconds{kPopTime};
+    co_await Seconds{POP_TIME};
   }
   if (slot) slot.As<Animator>().Play("overlap");
-  co_await Seconds{kPopTime};
+  co_await Seconds{POP_TIME};
   if (slot)
     fly_scripts.Add(MakeNode<FlightCubicBezierNode>(slot, DailyQuestConfExtensions::GetAvailableReward(reward), this,
-                                                    0.0f, kFlightTime));
+                                                    0.0f, FLIGHT_TIME));
 }
 
 }  // namespace game

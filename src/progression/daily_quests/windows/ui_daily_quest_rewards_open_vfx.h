@@ -13,7 +13,7 @@ struct ConfDailyQuestReward;
 
 class UIDailyQuestRewardsOpenVFX final : public UIWindowBase, public IRewardsFlightTarget {
  public:
-  static constexpr const char* kName = "UIDailyQuestRewardsOpenVFX";
+  static constexpr const char* NAME = "UIDailyQuestRewardsOpenVFX";
 
   bool IsBusy() const { return !has_popped_all || fly_scripts.IsBusy(); }
 

@@ -7,7 +7,7 @@ namespace game {
 
 class UIDailyQuestStartOrange final : public UIWindowBase {
  public:
-  static constexpr const char* kName = "UIDailyQuestStartOrange";
+  static constexpr const char* NAME = "UIDailyQuestStartOrange";
 
   void Start() override;
   bool OnAndroidBack() override;

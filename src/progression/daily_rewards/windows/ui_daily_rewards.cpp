@@ -26,17 +26,17 @@
 namespace game {
 namespace {
 
-constexpr float kOpeningInputBlock = 0.6f;
-constexpr float kUnpackingTime = 1.4f;
-constexpr float kBarTime = 0.5f;
-constexpr float kPauseAfterClaim = 1.8f;
-constexpr float kBoxReactionTime = 2;
-constexpr float kTooltipFadeTime = 0.5f;
-constexpr int kTooltipOrder = 5;
+constexpr float OPENING_INPUT_BLOCK = 0.6f;
+constexpr float UNPACKING_TIME = 1.4f;
+constexpr float BAR_TIME = 0.5f;
+constexpr float PAUSE_AFTER_CLAIM = 1.8f;
+constexpr float BOX_REACTION_TIME = 2;
+constexpr float TOOLTIP_FADE_TIME = 0.5f;
+constexpr int TOOLTIP_ORDER = 5;
 
-constexpr const char* kMilestoneLabel = "earned_tags/progress_text_0{0}";
-constexpr const char* kMilestoneTag = "earned_tags/progress_earned_tag_0{0}";
-constexpr const char* kMilestoneBox = "rewards/reward_0{0}";
+constexpr const char* MILESTONE_LABEL = "earned_tags/progress_text_0{0}";
+constexpr const char* MILESTONE_TAG = "earned_tags/progress_earned_tag_0{0}";
+constexpr const char* MILESTONE_BOX = "rewards/reward_0{0}";
 
 MonthlyRewards& Month() {
   return G::self->daily_rewards->Get<MonthlyRewards>();
@@ -63,7 +63,7 @@ void UIDailyRewards::Show(std::function<void()> on_claim) {
 }
 
 void UIDailyRewards::Start() {
-  anims->helper->INPUT_BLOCK_TIMEOUT_SEC = kOpeningInputBlock;
+  anims->helper->INPUT_BLOCK_TIMEOUT_SEC = OPENING_INPUT_BLOCK;
   Part("pivot_anchor/pivot_anim/title/text").Write(L::T("Ежедневный бонус"));
   tooltip = Part("pivot_anchor/pivot_anim/toolltip");
   claim_btn = Part("pivot_anchor/pivot_anim/green_btn_anchor/green_btn_anim/green_btn");
@@ -130,7 +130,7 @@ void UIDailyRewards::CountDay(const DailyRewards::Day& day) {
 }
 
 Task<void> UIDailyRewards::WaitAndMonthlyReward() {
-  co_await Seconds{kUnpackingTime};
+  co_await Seconds{UNPACKING_TIME};
   MonthlyReward();
 }
 
@@ -195,20 +195,20 @@ void UIDailyRewards::SetupProgressBar() {
 
 void UIDailyRewards::SetupMilestones() {
   const Place bar = Part("pivot_anchor/pivot_anim/progressbar_anchor");
-  for (const std::string_view part : {kMilestoneLabel, kMilestoneTag, kMilestoneBox}) {
+  for (const std::string_view part : {MILESTONE_LABEL, MILESTONE_TAG, MILESTONE_BOX}) {
     const std::size_t slash = part.find('/');
     FillPlaces(bar[part.substr(0, slash)], part.substr(slash + 1), Month().GetDays().size(), true);
   }
   const float end_x = UIExtensions::GetX(bar["earned_tags/progress_earned_tag_04"]);
   for (const Milestone& milestone : Month().GetDays()) {
-    for (const char* part : {kMilestoneLabel, kMilestoneTag, kMilestoneBox})
+    for (const char* part : {MILESTONE_LABEL, MILESTONE_TAG, MILESTONE_BOX})
       UpdateXPosition(MilestonePart(part, milestone), milestone, end_x);
-    MilestonePart(kMilestoneLabel, milestone)["text_progress"].Write(std::to_string(milestone.unlock_value));
-    const Place box = MilestonePart(kMilestoneBox, milestone);
+    MilestonePart(MILESTONE_LABEL, milestone)["text_progress"].Write(std::to_string(milestone.unlock_value));
+    const Place box = MilestonePart(MILESTONE_BOX, milestone);
     box["placeholder"].OnPress([this, milestone] { ShowTooltip(milestone); });
     box.Show(milestone.state == EnumDailyRewardState::LOCKED && !milestone.items.empty());
     if (milestone.state == EnumDailyRewardState::CLAIMED)
-      MilestonePart(kMilestoneTag, milestone).As<Animator>().Play("opened");
+      MilestonePart(MILESTONE_TAG, milestone).As<Animator>().Play("opened");
   }
 }
 
@@ -218,7 +218,7 @@ void UIDailyRewards::UpdateXPosition(SceneObject& part, const Milestone& milesto
 }
 
 void UIDailyRewards::MonthlyReward() {
-  progress_bar->SetProgress(ShareOfMonth(Month().GetDaysCount()), true, kBarTime);
+  progress_bar->SetProgress(ShareOfMonth(Month().GetDaysCount()), true, BAR_TIME);
   if (!progress_bar->is_tweening()) UpdateProgressBar();  // a bar that needn't move does not tell that it has stopped
 }
 
@@ -231,19 +231,19 @@ void UIDailyRewards::UpdateProgressBar() {
     return milestone.state != EnumDailyRewardState::UNLOCKED || milestone.items.empty();
   });
   Month().ClaimAll(G::GetTimeStamp());
-  if (reached.empty()) return AfterClaim(kPauseAfterClaim);
+  if (reached.empty()) return AfterClaim(PAUSE_AFTER_CLAIM);
 
   for (const Milestone& milestone : reached) {
-    MilestonePart(kMilestoneTag, milestone).As<Animator>().SetTrigger("open");
-    MilestonePart(kMilestoneBox, milestone).Show(milestone.index == reached.front().index);
+    MilestonePart(MILESTONE_TAG, milestone).As<Animator>().SetTrigger("open");
+    MilestonePart(MILESTONE_BOX, milestone).Show(milestone.index == reached.front().index);
   }
   StartRoutine(ShowReward(reached.front()));
 }
 
 Task<void> UIDailyRewards::ShowReward(Milestone milestone) {
-  MilestonePart(kMilestoneBox, milestone).As<Animator>().Play("box_reaction");
-  co_await Seconds{kBoxReactionTime};
-  const Place box = MilestonePart(kMilestoneBox, milestone);
+  MilestonePart(MILESTONE_BOX, milestone).As<Animator>().Play("box_reaction");
+  co_await Seconds{BOX_REACTION_TIME};
+  const Place box = MilestonePart(MILESTONE_BOX, milestone);
   const auto start = [self = Ref(this), box] {
     if (!self) return;
     box.Hide();
@@ -271,9 +271,9 @@ void UIDailyRewards::ShowTooltip(const Milestone& milestone) {
   if (is_claiming) return;
   hiding_tooltip.Stop();
   UIWidgetRewardHintPopup::FillSlots(tooltip["gifts_message_anim/plate_01"], milestone.items);
-  CanvasSortingOrder::Setup(*tooltip, EnsureComponent<Canvas>(), kTooltipOrder);
+  CanvasSortingOrder::Setup(*tooltip, EnsureComponent<Canvas>(), TOOLTIP_ORDER);
   Vec3 position = tooltip->transform.Position();
-  position.x = MilestonePart(kMilestoneBox, milestone)->transform.Position().x;
+  position.x = MilestonePart(MILESTONE_BOX, milestone)->transform.Position().x;
   tooltip->transform.SetPosition(position);
   tooltip.Show();
   tooltip.As<Animator>().SetTrigger("open");
@@ -289,7 +289,7 @@ void UIDailyRewards::HideTooltip() {
 }
 
 Task<void> UIDailyRewards::HideDelayed() {
-  co_await Seconds{kTooltipFadeTime};
+  co_await Seconds{TOOLTIP_FADE_TIME};
   tooltip.Hide();
 }
 

@@ -19,7 +19,7 @@ class LinearSmoothProgressBar;
 
 class UIDailyRewards final : public UIWindowBase {
  public:
-  static constexpr const char* kName = "UIDailyRewards";
+  static constexpr const char* NAME = "UIDailyRewards";
   static constexpr std::size_t DAYS_COUNT = 7;  // that it shows; the calendar may have more or fewer
 
   static void Show(std::function<void()> on_claim);  // calls back at once when nothing is due

@@ -12,7 +12,7 @@ namespace game {
 
 class UIMonthlyReward final : public UIGiftBox, public UIWindowWithAvatar {
  public:
-  static constexpr const char* kName = "UIMonthlyReward";
+  static constexpr const char* NAME = "UIMonthlyReward";
 
   static void ShowReward(SettledItems rewards, std::function<void()> start_animation, std::function<void()> end,
                          Vec3 start_position, int index);

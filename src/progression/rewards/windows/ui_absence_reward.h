@@ -15,7 +15,7 @@ namespace game {
 
 class UIAbsenceReward final : public UIWindowBase, public UIWindowWithAvatar, public PointerClickHandler {
  public:
-  static constexpr const char* kName = "UIAbsenceReward";
+  static constexpr const char* NAME = "UIAbsenceReward";
   static constexpr NameHash AnimStateOpened{"opened_reward"};
 
   static void Show(SettledItems rewards, std::function<void()> on_close);

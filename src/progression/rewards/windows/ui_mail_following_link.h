@@ -13,7 +13,7 @@ class ILetter;
 
 class UIMailFollowingLink final : public UIWindowBase {
  public:
-  static constexpr const char* kName = "UIMailFollowingLink";
+  static constexpr const char* NAME = "UIMailFollowingLink";
 
   static void Open(std::shared_ptr<ILetter> letter, std::function<void()> on_close);
 

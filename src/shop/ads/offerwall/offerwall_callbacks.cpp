@@ -47,13 +47,13 @@ void IronSourceOfferwallClientSideCallbacks::Initialize() {
 }
 
 void IronSourceOfferwallClientSideCallbacks::OnCredited(const std::map<std::string, std::string>& values) const {
-  constexpr std::int32_t kNotGranted = 69420;
+  constexpr std::int32_t NOT_GRANTED = 69420;
   try {
     const std::int64_t credits = ReadCredits(values, "credits");
     ReadCredits(values, "totalCredits");  // a report without a total is a broken one
     ReportCoins(credits);
   } catch (const std::exception& error) {
-    ReportError(kNotGranted, std::string("Client-side callback failed to grant credits: ") + error.what());
+    ReportError(NOT_GRANTED, std::string("Client-side callback failed to grant credits: ") + error.what());
   }
 }
 

@@ -21,9 +21,9 @@ constexpr const char* SEGMENT_PREF = "IS_USER_SEGMENT";
 constexpr const char* REVENUE_PREF = "IS_USER_REVENUE";
 
 bool BandHolds(const ConfAdISUserSegment& band, double revenue) {
-  constexpr float kOpen = -1;
-  return (band.min_revenue == kOpen || band.min_revenue <= revenue) &&
-         (band.max_revenue == kOpen || band.max_revenue > revenue);
+  constexpr float OPEN = -1;
+  return (band.min_revenue == OPEN || band.min_revenue <= revenue) &&
+         (band.max_revenue == OPEN || band.max_revenue > revenue);
 }
 
 std::ptrdiff_t RankOfSegment(const std::vector<ConfAdISUserSegment>& bands, const std::string& name) {

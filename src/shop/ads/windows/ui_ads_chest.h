@@ -16,7 +16,7 @@ struct AdShowResult;
 
 class UIAdsChest final : public UIWindowBase, public UIWindowWithAvatar {
  public:
-  static constexpr const char* kName = "UIAdsChest";
+  static constexpr const char* NAME = "UIAdsChest";
 
   void Start() override;
   bool OnAndroidBack() override;

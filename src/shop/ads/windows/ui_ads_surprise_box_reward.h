@@ -19,7 +19,7 @@ struct AdShowResult;
 
 class UIAdsSurpriseBoxReward final : public UIWindowBase, public UIWindowWithAvatar, public PointerClickHandler {
  public:
-  static constexpr const char* kName = "UIAdsSurpriseBoxReward";
+  static constexpr const char* NAME = "UIAdsSurpriseBoxReward";
 
   void Init(AdsSurpriseBoxReward& box, IInventory& its_inventory);
   void Start() override;

@@ -28,7 +28,7 @@ class UIChestRewardBase : public UIWindowBase, public PointerClickHandler {
 // Coins alone.
 class UIChestReward final : public UIChestRewardBase {
  public:
-  static constexpr const char* kName = "UIChestReward";
+  static constexpr const char* NAME = "UIChestReward";
 
   void Start() override;
 
@@ -41,7 +41,7 @@ class UIChestReward final : public UIChestRewardBase {
 // Coins, and the prize of the full chest.
 class UIOpenChest final : public UIChestRewardBase {
  public:
-  static constexpr const char* kName = "UIOpenChest";
+  static constexpr const char* NAME = "UIOpenChest";
 
   void Init(std::int64_t coins, const ItemAmount& booster);
   void Start() override;

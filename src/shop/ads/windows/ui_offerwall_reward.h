@@ -12,7 +12,7 @@ namespace game {
 
 class UIOfferwallReward final : public UIWindowBase, public UIWindowWithAvatar {
  public:
-  static constexpr const char* kName = "UIOfferwallReward";
+  static constexpr const char* NAME = "UIOfferwallReward";
 
   // The action may be none; it runs when the window closes.
   static void Show(std::int64_t amount, std::string title, std::string description, std::function<void()> on_complete);

@@ -12,9 +12,9 @@ namespace game {
 namespace {
 
 double SecondsIntoWeek(const ConfSpecialOfferRunPeriodSpec& point) {
-  constexpr int kDay = 86400;
+  constexpr int DAY = 86400;
   const int day = point.day_of_week == EnumDayOfWeek::Sunday ? 6 : int(point.day_of_week) - 1;
-  return double(day) * kDay + point.time_of_day;
+  return double(day) * DAY + point.time_of_day;
 }
 
 }  // namespace

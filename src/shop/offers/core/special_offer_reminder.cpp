@@ -12,11 +12,11 @@
 namespace game {
 
 bool RemindSpecialOffer::OnRemind() const {
-  constexpr auto kGroup = EnumUIAttentionGroup::SPECIAL_OFFERS_OTHER;
+  constexpr auto GROUP = EnumUIAttentionGroup::SPECIAL_OFFERS_OTHER;
   UIAttention& attention = *G::self->ui_attention;
   const bool has_window = special_offer->HaveIcon() && special_offer->IsInteractive();
-  if (!special_offer->IsRunning() || !has_window || !attention.Allow(kGroup)) return false;
-  attention.Paid(kGroup);
+  if (!special_offer->IsRunning() || !has_window || !attention.Allow(GROUP)) return false;
+  attention.Paid(GROUP);
   special_offer->OnHUDIconClick(true);
   return true;
 }

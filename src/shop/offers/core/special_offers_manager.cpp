@@ -52,11 +52,11 @@ SpecialOffersManager::EnumTickResult SpecialOffersManager::Tick(bool can_start_o
       std::ranges::any_of(sub_managers, [=](const auto& manager) { return manager->Check(can_start_offers); });
   // An offer may have ended while its window waited for the player's attention.
   std::erase_if(shared.start_ui_queue, [](const SpecialOffer* offer) { return !offer->IsRunning(); });
-  constexpr auto kGroup = EnumUIAttentionGroup::SPECIAL_OFFERS_OTHER;
+  constexpr auto GROUP = EnumUIAttentionGroup::SPECIAL_OFFERS_OTHER;
   UIAttention& attention = *G::self->ui_attention;
-  if (can_start_offers && !shared.start_ui_queue.empty() && attention.Allow(kGroup)) {
+  if (can_start_offers && !shared.start_ui_queue.empty() && attention.Allow(GROUP)) {
     TakeFirst(shared.start_ui_queue)->TryShowUINow();
-    attention.Paid(kGroup);
+    attention.Paid(GROUP);
     return EnumTickResult::SHOW_OFFER_UI;
   }
   return has_started ? EnumTickResult::START_OFFER : EnumTickResult::NONE;

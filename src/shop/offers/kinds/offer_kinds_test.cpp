@@ -216,13 +216,13 @@ TEST_F(OfferKinds, LeadInThreeStepsToOneLastReward) {
 
 TEST_F(OfferKinds, MayBeHeldInCertainHoursOfTheWeek) {
   using enum EnumDayOfWeek;
-  constexpr std::uint32_t kMonday = 1'748'822'400;
+  constexpr std::uint32_t MONDAY = 1'748'822'400;
   ConfSpecialOffer conf;
   conf.duration = 3600;
   const ConfVEXA always;
   SpecialOffer offer(conf);
   const auto starts = [&](const std::vector<ConfSpecialOfferRunPeriod>& periods, double days) {
-    offer.GetTimeStamp = [days] { return kMonday + std::uint32_t(days * RunningGame::DAY); };
+    offer.GetTimeStamp = [days] { return MONDAY + std::uint32_t(days * RunningGame::DAY); };
     return OfferSchedulerPeriods(periods, always).ShouldStartOffer(offer);
   };
   const auto period = [](EnumDayOfWeek from, EnumDayOfWeek until, EnumDayOfWeek finish) {
@@ -247,13 +247,13 @@ TEST_F(OfferKinds, MayBeHeldInCertainHoursOfTheWeek) {
     EXPECT_EQ(starts(night, days), in_night) << days;
   }
   EXPECT_FALSE(starts(period(Friday, Sunday, Saturday), 5.75)) << "it would end at once, and begin again";
-  offer.finish_stamp = kMonday + std::uint32_t(4.6 * game.DAY);
+  offer.finish_stamp = MONDAY + std::uint32_t(4.6 * game.DAY);
   EXPECT_FALSE(starts(weekend, 4.75)) << "it has been held this week";
   EXPECT_TRUE(starts(weekend, 11.75));
 
   OfferSchedulerPeriods scheduler(weekend, always);
   EXPECT_TRUE(scheduler.ShouldStartOffer(offer));
-  offer.GetTimeStamp = [] { return kMonday + std::uint32_t(13.75 * RunningGame::DAY); };
+  offer.GetTimeStamp = [] { return MONDAY + std::uint32_t(13.75 * RunningGame::DAY); };
   scheduler.Start(offer, nullptr);
   EXPECT_EQ(scheduler.GetOfferTimeLeft(offer), 3600u) << "that weekend is over";
 

@@ -37,12 +37,12 @@ bool SpecialOfferGiftForPayment::IsRunning() const {
 // Choice of the packs
 
 const SpecialOfferGiftForPayment::PackGroup* SpecialOfferGiftForPayment::FindPackGroup() const {
-  constexpr std::uint32_t kUnit = 60;  // seconds, whatever the field is called
+  constexpr std::uint32_t UNIT = 60;  // seconds, whatever the field is called
   for (const PackGroup& group : sale_conf().pack_refs) {
     const auto& range = group.latest_payments_sum;
     if (range.last_hours == 0) return &group;
     const std::uint32_t sum =
-        G::self->billing_history->GetLatestPaymentsSum(start_stamp - range.last_hours * kUnit, start_stamp);
+        G::self->billing_history->GetLatestPaymentsSum(start_stamp - range.last_hours * UNIT, start_stamp);
     if (range.include_min <= sum && sum <= range.include_max) return &group;
   }
   return nullptr;

@@ -152,8 +152,8 @@ TEST_F(PersonalOffers, AreAskedForOnceInAWhileWhenAllAreToBeSkipped) {
 
 TEST_F(PersonalOffers, AreNotOverWhenTheirBonusDrops) {
   game.ComeHome();
-  constexpr std::uint32_t kFiveHours = 18'000;  // of six; the first bonus lasts for one
-  EXPECT_GT(StagedOffers::Run("decreasing_bonus", kFiveHours).GetOfferTimeLeft(), 0u);
+  constexpr std::uint32_t FIVE_HOURS = 18'000;  // of six; the first bonus lasts for one
+  EXPECT_GT(StagedOffers::Run("decreasing_bonus", FIVE_HOURS).GetOfferTimeLeft(), 0u);
 }
 
 TEST_F(PersonalOffers, EndWithTheLastOfTheirPacks) {

@@ -18,9 +18,9 @@ void SpecialOfferForYouSinglePackSale::OnFirstRun() {
 }
 
 const ConfUI& SpecialOfferForYouSinglePackSale::GetWindow() const {
-  static constexpr auto kNone = std::size_t(-1);
+  static constexpr auto NONE = std::size_t(-1);
   const auto& variants = conf->window_ab_test;
-  const std::size_t own = ab_group_index < 0 ? kNone : std::size_t(ab_group_index);
+  const std::size_t own = ab_group_index < 0 ? NONE : std::size_t(ab_group_index);
   return own < variants.size() ? variants[own].window : conf->window;
 }
 
@@ -36,10 +36,10 @@ OfferPtr SpecialOfferForYouGoldenTree::GetBillingOffer() const {
 // Two packs for players who pay much
 
 std::uint32_t SpecialOfferForYouSuperWhale::GetThreshold() const {
-  constexpr std::uint32_t kLargePayment = 20;
+  constexpr std::uint32_t LARGE_PAYMENT = 20;
   const bool was_ignored = previous_offer && previous_offer->state == EnumSpecialOfferState::FinishedIgnored;
   return was_ignored ? previous_offer->GetNextMaxPayment()
-                     : G::self->billing_history->GetLastPaymentAboveOrEqualThis(kLargePayment);
+                     : G::self->billing_history->GetLastPaymentAboveOrEqualThis(LARGE_PAYMENT);
 }
 
 // GetPackOffers returns the packs that were chosen; while the store lacks one, the next that fits.

@@ -282,10 +282,10 @@ void SpecialOffersSubManagerForYou::Enqueue(SpecialOfferForYou& offer, std::uint
 }
 
 void SpecialOffersSubManagerForYou::ClearHistory(const SpecialOfferForYou& offer) {
-  constexpr std::size_t kShortest = 10;
+  constexpr std::size_t SHORTEST = 10;
   const auto step = FindStep(offer.conf->id);
   if (plan_for_you->infinity_history || !step) return;
-  const std::size_t most = std::max(kShortest, step->group->break_offer_sequence.size());
+  const std::size_t most = std::max(SHORTEST, step->group->break_offer_sequence.size());
   if (offers_queue.size() > most) offers_queue.erase(offers_queue.begin(), offers_queue.end() - std::ptrdiff_t(most));
 }
 
@@ -317,8 +317,8 @@ void SpecialOffersSubManagerForYou::OnBillingPurchase(const PurchaseRequest& req
 
 // Some players are left alone for a while when they have bought something by themselves.
 void SpecialOffersSubManagerForYou::ChangePauseForIncomingOffer() {
-  constexpr const char* kTest = "@marketing/offer/ab_tests/pause_after_free_purchase";
-  if (active_offer || G::self->ab_testing->GetGroupFromConf(kTest) != 1) return;
+  constexpr const char* AB_TEST = "@marketing/offer/ab_tests/pause_after_free_purchase";
+  if (active_offer || G::self->ab_testing->GetGroupFromConf(AB_TEST) != 1) return;
   if (offers_queue.empty()) MakeIncomingFromPool();
   const auto step = offers_queue.empty() ? std::nullopt : FindStep(offers_queue.back()->conf->id);
   if (!step) return;

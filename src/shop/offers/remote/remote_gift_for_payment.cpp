@@ -18,10 +18,10 @@ namespace {
 
 struct NotUsable {};  // thrown for what the whole remote offer is refused for
 
-constexpr std::size_t kLongestList = 100;
+constexpr std::size_t LONGEST_LIST = 100;
 
 const std::vector<Data>& ListOf(const Data& data) {
-  if (data.Items().size() > kLongestList) throw NotUsable();
+  if (data.Items().size() > LONGEST_LIST) throw NotUsable();
   return data.Items();
 }
 
@@ -41,7 +41,7 @@ void Take(const Data& value, Number& field) {
 // ToEnum also takes a value by its number.
 template <class Enum>
 Enum ToEnum(const Data& value) {
-  const EnumItem* const item = tableOf(Enum()).find(value.Text());
+  const EnumItem* const item = TableOf(Enum()).find(value.Text());
   return Enum(item ? item->value : std::int32_t(loom::ToUInt(value).value_or(0)));
 }
 

@@ -87,8 +87,8 @@ std::optional<std::int64_t> ToInteger(const Data& value) {
   const std::optional<double> number = value.IsNumber() ? std::optional(value.Number())
                                        : value.IsText() ? ParseNumber(value.Text())
                                                         : std::nullopt;
-  constexpr double kLargest = 9007199254740992;  // up to here a double is exact
-  if (!number || std::abs(*number) > kLargest || *number != std::floor(*number)) return std::nullopt;
+  constexpr double LARGEST = 9007199254740992;  // up to here a double is exact
+  if (!number || std::abs(*number) > LARGEST || *number != std::floor(*number)) return std::nullopt;
   return std::int64_t(*number);
 }
 

@@ -8,7 +8,7 @@ namespace game {
 
 class UIUpdateOffer final : public UIComponentsWindow {
  public:
-  static constexpr const char* kName = "UIUpdateOffer";
+  static constexpr const char* NAME = "UIUpdateOffer";
   void Start() override;
   void FillInjector(UIInjector& injector) override;
 

@@ -16,7 +16,7 @@ class UIUpdateAppButtonComponent final : public UIComponent {
  public:
   using OnClick = std::function<void(UIUpdateAppButtonComponent&)>;  // the window may offer one
 
-  static constexpr const char* kName = "update_app_button";
+  static constexpr const char* NAME = "update_app_button";
   static void Fields(auto& field) { field("text", &UIUpdateAppButtonComponent::text); }
 
   void Resolve(UIInjector& injector) override;
@@ -31,7 +31,7 @@ class UIUpdateAppButtonComponent final : public UIComponent {
 
 class UIUpdateOfferImageComponent final : public UIComponent {
  public:
-  static constexpr const char* kName = "update_offer_image";
+  static constexpr const char* NAME = "update_offer_image";
   static void Fields(auto&) {}
 
   void Resolve(UIInjector& injector) override;

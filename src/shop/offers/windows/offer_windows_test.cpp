@@ -222,8 +222,8 @@ TEST_F(OfferWindows, HaveNoPlaceForCoinsWithoutCoins) {
 
 TEST_F(OfferWindows, ShowCoinsThatDoNotCountAsBought) {
   for (ConfBillingGroup& group : G::self->conf->Get<ConfBillingTable>("@billing/table/generic").groups)
-    for (ConfBillingItem& pack : group.items) pack.reward = {IInventory::MakeItem(kMoneyItem, 3000)};
-  G::self->conf->Get<ConfSpecialOfferGoldenBox>("@marketing/offer/golden_box").reward_stock = kMoneyItem;
+    for (ConfBillingItem& pack : group.items) pack.reward = {IInventory::MakeItem(MONEY_ITEM, 3000)};
+  G::self->conf->Get<ConfSpecialOfferGoldenBox>("@marketing/offer/golden_box").reward_stock = MONEY_ITEM;
   G::self->billing->RefreshOffers();
   for (const auto& [offer, window, coins] : {std::tuple{"starter_pack", "UIStarterPack2", "offer_coins/plate/text"},
                                              {"golden_box", "UIGoldenBox", "coin_counter_anim/plate/text_counter"}}) {

@@ -13,13 +13,13 @@
 namespace game {
 namespace {
 
-constexpr float kDressPreviewFadeTime = 0.25f;
+constexpr float DRESS_PREVIEW_FADE_TIME = 0.25f;
 
 Task<void> PlayDressPreview(Ref<ClipPlayer> clips, std::vector<std::string> names) {
   std::erase_if(names, [&](const std::string& name) { return !clips || !clips->Find(name); });
   for (std::size_t turn = 0; clips && !names.empty(); ++turn) {
     const std::string& name = names[turn % names.size()];
-    clips->CrossFade(name, kDressPreviewFadeTime);
+    clips->CrossFade(name, DRESS_PREVIEW_FADE_TIME);
     clips->Queue(name, QueueMode::AfterOthers);
     co_await Seconds{clips->Find(name)->clip->length};
   }

@@ -11,9 +11,9 @@
 namespace game {
 
 void FitTextureToScreen(std::unique_ptr<RenderTexture>& texture, Vec2 reference_size) {
-  constexpr Vec2 kReferenceScreen{1334, 750};
+  constexpr Vec2 REFERENCE_SCREEN{1334, 750};
   const Vec2 screen = Screen::Get().Size();
-  const Vec2 pixels = reference_size * std::min(screen.x / kReferenceScreen.x, screen.y / kReferenceScreen.y);
+  const Vec2 pixels = reference_size * std::min(screen.x / REFERENCE_SCREEN.x, screen.y / REFERENCE_SCREEN.y);
   const int width = std::max(int(std::lround(pixels.x)), 1), height = std::max(int(std::lround(pixels.y)), 1);
   if (!texture)
     texture = std::make_unique<RenderTexture>(width, height);
@@ -49,11 +49,11 @@ void TextureRender::BeforeDraw() {
   if (!render_camera) return;
   auto& image = AsComponent<RawImage>(Owner());
   const Rect box = AsComponent<RectTransform>(Owner()).LocalRect();
-  FitTextureToScreen(texture_, {box.width, box.height});
-  image.texture = render_camera->target = texture_.get();
+  FitTextureToScreen(texture, {box.width, box.height});
+  image.texture = render_camera->target = texture.get();
   render_camera->Placement().SetLocalPosition(center);
-  constexpr float kSmallestView = 1e-6f;
-  render_camera->SetSize(std::max(height / 2 * Placement().Scale().y, kSmallestView));
+  constexpr float SMALLEST_VIEW = 1e-6f;
+  render_camera->SetSize(std::max(height / 2 * Placement().Scale().y, SMALLEST_VIEW));
 }
 
 void TextureRender::MarkCurrentFree() {

@@ -18,7 +18,7 @@ void FitTextureToScreen(std::unique_ptr<RenderTexture>& texture, Vec2 reference_
 
 class TextureRender final : public Component {
  public:
-  static constexpr const char* kName = "texture_render";
+  static constexpr const char* NAME = "texture_render";
   static void Fields(auto& field) {
     field("layers", &TextureRender::layers);
     field("center", &TextureRender::center);
@@ -48,7 +48,7 @@ class TextureRender final : public Component {
 
   std::size_t current_texture = 0;
   Ref<Camera> render_camera;
-  std::unique_ptr<RenderTexture> texture_;
+  std::unique_ptr<RenderTexture> texture;
 };
 
 }  // namespace game

@@ -11,7 +11,7 @@ namespace game {
 
 class PreviewCharacter final : public Component {
  public:
-  static constexpr const char* kName = "preview_character";
+  static constexpr const char* NAME = "preview_character";
   static void Fields(auto&) {}
 
   PreviewCharacter() = default;
@@ -24,7 +24,7 @@ class PreviewCharacter final : public Component {
 
 class AnimationPreview final : public Component {
  public:
-  static constexpr const char* kName = "animation_preview";
+  static constexpr const char* NAME = "animation_preview";
   static void Fields(auto& field) { field("preview", &AnimationPreview::preview); }
 
   AnimationPreview() = default;

@@ -22,14 +22,14 @@
 namespace game {
 namespace {
 
-constexpr float kPauseBeforeShowText = 0.5f;
-constexpr float kPauseAfterShowCharacter = 0.01f;
-constexpr float kReadingTimePerCharacter = 0.02f;
-constexpr float kReadingTimeAtLeast = 0.8f;
+constexpr float PAUSE_BEFORE_SHOW_TEXT = 0.5f;
+constexpr float PAUSE_AFTER_SHOW_CHARACTER = 0.01f;
+constexpr float READING_TIME_PER_CHARACTER = 0.02f;
+constexpr float READING_TIME_AT_LEAST = 0.8f;
 
-constexpr const char* kSkipAllButton = "ui_safe_area/skip_btn";
-constexpr const char* kPortrait = "image01";
-constexpr const char* kComingPortrait = "image02";  // fades in above the other
+constexpr const char* SKIP_ALL_BUTTON = "ui_safe_area/skip_btn";
+constexpr const char* PORTRAIT = "image01";
+constexpr const char* COMING_PORTRAIT = "image02";  // fades in above the other
 
 Label& SpeechOf(Place slot) {
   return slot["dialog/text"].As<Label>();
@@ -78,7 +78,7 @@ void DialogAnimations::Hide() {
   Init();
   HideAvatars();
   for (const auto& [character_id, avatar] : dialog_avatars) avatar->SetParent(nullptr, Keep::Local);
-  Place(Owner())[kSkipAllButton].Hide();
+  Place(Owner())[SKIP_ALL_BUTTON].Hide();
   for (Slot* slot : {&avatar_l, &avatar_r}) {
     slot->animator->SetTrigger("close");
     slot->swap.Leave();
@@ -94,7 +94,7 @@ void DialogAnimations::HideAvatars() {
 }
 
 void DialogAnimations::SetupSkipAll() {
-  const Place button = Place(Owner())[kSkipAllButton];
+  const Place button = Place(Owner())[SKIP_ALL_BUTTON];
   button.Show();
   button.OnPress([this] { ForceSkip(); });
   button["text"].Write(L::T("Пропустить"));
@@ -146,7 +146,7 @@ void DialogAnimations::SetupAvatar(Slot& slot, const Avatar& avatar, const Avata
     SetupAnimatorTriggerForSwap(slot, avatar, previous);
 
   const bool is_somebody = dialog_avatars.contains(avatar.character_id);
-  for (const char* image : {kPortrait, kComingPortrait}) slot.object[std::string("char/") + image].Show(is_somebody);
+  for (const char* image : {PORTRAIT, COMING_PORTRAIT}) slot.object[std::string("char/") + image].Show(is_somebody);
 
   // Only a slot that swaps sends the events that a change waits for.
   const bool swaps = is_somebody && !open;
@@ -157,7 +157,7 @@ void DialogAnimations::SetupAvatar(Slot& slot, const Avatar& avatar, const Avata
   } else if (swaps && avatar.emotion != previous.emotion) {
     ChangeEmotion(slot, avatar);
   } else {
-    for (const char* image : {kPortrait, kComingPortrait}) Render(slot, image, is_somebody ? &avatar : nullptr);
+    for (const char* image : {PORTRAIT, COMING_PORTRAIT}) Render(slot, image, is_somebody ? &avatar : nullptr);
   }
   if (avatar.active) SetupText(slot, char_changed, cue);
 }
@@ -184,16 +184,16 @@ void DialogAnimations::ChangeCharacter(Slot& slot, const Avatar& avatar, const C
   auto& events = slot.object.As<AnimationEventListner>().on_event;
   slot.swap = events.Subscribe([this, &slot, avatar, cue](const std::string& name) {
     if (name != "swap_char") return;
-    Render(slot, kPortrait, &avatar);
+    Render(slot, PORTRAIT, &avatar);
     if (avatar.active) SetupText(slot, false, cue);
   });
 }
 
 void DialogAnimations::ChangeEmotion(Slot& slot, const Avatar& avatar) {
-  Render(slot, kComingPortrait, &avatar);
+  Render(slot, COMING_PORTRAIT, &avatar);
   auto& events = slot.object.As<AnimationEventListner>().on_event;
   slot.swap = events.Subscribe([this, &slot, avatar](const std::string& name) {
-    if (name == "swap_emo") Render(slot, kPortrait, &avatar);
+    if (name == "swap_emo") Render(slot, PORTRAIT, &avatar);
   });
 }
 
@@ -213,13 +213,13 @@ void DialogAnimations::SetText(Label& label, std::string text) {
 
 Task<void> DialogAnimations::AnimateText(Ref<Label> label) {
   label->visible_characters = 0;
-  co_await Seconds{kPauseBeforeShowText};
+  co_await Seconds{PAUSE_BEFORE_SHOW_TEXT};
   const std::u32string characters = ToUtf32(label->text);
   const int count = std::min(label->CharacterCount(), int(characters.size()));
   for (int i = 0; i < count; ++i) {
     if (IsBlank(characters[std::size_t(i)])) continue;
     label->visible_characters = i;
-    co_await Seconds{kPauseAfterShowCharacter};
+    co_await Seconds{PAUSE_AFTER_SHOW_CHARACTER};
   }
   label->visible_characters = -1;
   is_animation_complete = true;
@@ -227,7 +227,7 @@ Task<void> DialogAnimations::AnimateText(Ref<Label> label) {
 
 Task<void> DialogAnimations::AutoSkip(std::string text) {
   co_await Until{[this] { return is_animation_complete; }};
-  co_await Seconds{kReadingTimePerCharacter * float(ToUtf32(text).size()) + kReadingTimeAtLeast};
+  co_await Seconds{READING_TIME_PER_CHARACTER * float(ToUtf32(text).size()) + READING_TIME_AT_LEAST};
   auto_skipping = {};  // the next cue must not stop the routine that brings it
   if (const auto player = current_player.lock()) player->SkipDialog();
 }

@@ -12,8 +12,8 @@ void RenderAvatar::OnCreated() {
 
 RenderTexture* RenderAvatar::Shot(std::size_t index) {
   if (!render_camera || index >= textures.size()) return nullptr;
-  pictures_.resize(textures.size());
-  std::unique_ptr<RenderTexture>& picture = pictures_[index];
+  pictures.resize(textures.size());
+  std::unique_ptr<RenderTexture>& picture = pictures[index];
   FitTextureToScreen(picture, size);
   render_camera->target = picture.get();
   const Busy still(takes_still_picture);

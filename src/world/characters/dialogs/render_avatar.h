@@ -13,7 +13,7 @@ namespace game {
 
 class RenderAvatar final : public Component {
  public:
-  static constexpr const char* kName = "render_avatar";
+  static constexpr const char* NAME = "render_avatar";
   static void Fields(auto& field) {
     field("camera", &RenderAvatar::render_camera);
     field("textures", &RenderAvatar::textures);
@@ -24,7 +24,7 @@ class RenderAvatar final : public Component {
   RenderAvatar(const RenderAvatar&) = delete;
 
   RenderTexture* Shot(std::size_t index);  // the texture that it drew into; none if there is no such one
-  void ReleaseTextures() { pictures_.clear(); }
+  void ReleaseTextures() { pictures.clear(); }
 
   void OnCreated() override;
 
@@ -33,7 +33,7 @@ class RenderAvatar final : public Component {
   Vec2 size{400, 400};                // on the screen of reference
 
  private:
-  std::vector<std::unique_ptr<RenderTexture>> pictures_;
+  std::vector<std::unique_ptr<RenderTexture>> pictures;
 };
 
 }  // namespace game

@@ -37,7 +37,7 @@ std::optional<VertexPath::Spot> VertexPath::Search(float time, Cache& cache) con
 }
 
 Vec3 VertexPath::EvaluatePosition(float time) {
-  const auto spot = Search(time, position_cache_);
+  const auto spot = Search(time, position_cache);
   return spot ? spot->On(points) : Vec3();
 }
 
@@ -49,7 +49,7 @@ Quat VertexPath::EvaluateRotation(float time, bool move_back) const {
 }
 
 void VertexPath::EvaluateTransform(float time, Transform& transform, bool move_back, bool force_y, bool apply_look) {
-  const auto spot = Search(time, transform_cache_);
+  const auto spot = Search(time, transform_cache);
   if (!spot) return;
   transform.SetPosition(spot->On(points));
   if (!apply_look) return;

@@ -45,7 +45,7 @@ class VertexPath {
 
   std::optional<Spot> Search(float time, Cache& cache) const;
 
-  Cache position_cache_, transform_cache_;
+  Cache position_cache, transform_cache;
 };
 
 }  // namespace game

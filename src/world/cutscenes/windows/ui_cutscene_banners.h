@@ -11,7 +11,7 @@ class CutscenePlayer;
 
 class UICutsceneSkip final : public UIWindowBase {
  public:
-  static constexpr const char* kName = "UICutsceneSkip";
+  static constexpr const char* NAME = "UICutsceneSkip";
 
   void Start() override;
 
@@ -23,7 +23,7 @@ class UICutsceneSkip final : public UIWindowBase {
 
 class UICutscenePreview final : public UICutsceneSimpleWindow {
  public:
-  static constexpr const char* kName = "UICutscenePreview";
+  static constexpr const char* NAME = "UICutscenePreview";
 
   void OnPointerClick(PointerEvent&) override {}
 
@@ -33,7 +33,7 @@ class UICutscenePreview final : public UICutsceneSimpleWindow {
 
 class UICutsceneGvntIntro final : public UIWindowBase {
  public:
-  static constexpr const char* kName = "UICutsceneGvntIntro";
+  static constexpr const char* NAME = "UICutsceneGvntIntro";
 
   void Start() override;
 

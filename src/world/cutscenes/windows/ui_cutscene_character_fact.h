@@ -44,7 +44,7 @@ class UICutsceneCharacterFactBase : public UIWindowBase, public PointerClickHand
 // The compact card of a character's first fact.
 class UICutsceneCharacterFactFirst final : public UICutsceneCharacterFactBase {
  public:
-  static constexpr const char* kName = "UICutsceneCharacterFactFirst";
+  static constexpr const char* NAME = "UICutsceneCharacterFactFirst";
 
   static void Show(Configs& configs, std::uint32_t character_id, std::uint32_t fact_number, const OnOpen& on_open = {});
   void Start() override;
@@ -53,7 +53,7 @@ class UICutsceneCharacterFactFirst final : public UICutsceneCharacterFactBase {
 // The full card: the new fact, or else the newest, above the others and empty lines for those still unknown.
 class UICutsceneCharacterFact final : public UICutsceneCharacterFactBase {
  public:
-  static constexpr const char* kName = "UICutsceneCharacterFact";
+  static constexpr const char* NAME = "UICutsceneCharacterFact";
   static constexpr std::size_t MIN_FACTS_COUNT = 5;
 
   static void Show(Configs& configs, std::uint32_t character_id, std::uint32_t fact_number, OnOpen on_open,

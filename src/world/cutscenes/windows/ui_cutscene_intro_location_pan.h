@@ -10,7 +10,7 @@ class UIIntroLocationPanAnimation;
 
 class UICutsceneIntroLocationPan final : public UIWindowBase {
  public:
-  static constexpr const char* kName = "UICutsceneIntroLocationPan";
+  static constexpr const char* NAME = "UICutsceneIntroLocationPan";
 
   void OnCreated() override;
   void Start() override;

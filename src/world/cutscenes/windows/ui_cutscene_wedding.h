@@ -13,7 +13,7 @@ namespace game {
 // The card comes and goes at the moments when the pink layer covers everything.
 class UICutsceneWeddingText final : public UICutsceneSmartWindowBase {
  public:
-  static constexpr const char* kName = "UICutsceneWeddingText";
+  static constexpr const char* NAME = "UICutsceneWeddingText";
 
   void Start() override;
   void SmartUpdate(const CutsceneDialog& dialog, double current_time) override;
@@ -21,7 +21,7 @@ class UICutsceneWeddingText final : public UICutsceneSmartWindowBase {
 
 class UICutsceneWeddingAnimation final : public UICutsceneSimpleWindow {
  public:
-  static constexpr const char* kName = "UICutsceneWeddingAnimation";
+  static constexpr const char* NAME = "UICutsceneWeddingAnimation";
 
   bool OnAndroidBack() override { return false; }
 
@@ -45,7 +45,7 @@ struct WeddingDressState {
 // UICutsceneWeddingDress shows the parts that its text names.
 class UICutsceneWeddingDress final : public UICutscenePagedNote, public AnimationListener {
  public:
-  static constexpr const char* kName = "UICutsceneWeddingDress";
+  static constexpr const char* NAME = "UICutsceneWeddingDress";
 
   void Start() override;
   void OnAnimationEvent(const std::string& name) override;

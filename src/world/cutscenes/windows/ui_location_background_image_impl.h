@@ -13,7 +13,7 @@ namespace game {
 
 class UILocationBackgroundImageImpl final : public UIWindowBase {
  public:
-  static constexpr const char* kName = "UILocationBackgroundImageImpl";
+  static constexpr const char* NAME = "UILocationBackgroundImageImpl";
 
   void Start() override;
 

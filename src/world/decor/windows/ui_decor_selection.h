@@ -16,7 +16,7 @@ class HighlightingDecor;
 
 class UIDecorSelection final : public UIShopBase<ConfShopDecor> {
  public:
-  static constexpr const char* kName = "UIDecorSelection";
+  static constexpr const char* NAME = "UIDecorSelection";
 
   void SelectSlot(std::int32_t index, bool force);
   void ConfirmSelection();

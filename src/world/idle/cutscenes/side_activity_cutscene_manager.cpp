@@ -41,11 +41,11 @@ namespace {
 
 using SideMode = SideActivityCutsceneManager::Mode;
 
-constexpr int kFramesAfterWaiting = 4;
+constexpr int FRAMES_AFTER_WAITING = 4;
 
 const char* NameOfSideMode(SideMode mode) {
-  static constexpr const char* kNames[] = {"None", "Event", "Season", "Preview"};
-  return kNames[std::size_t(mode)];
+  static constexpr const char* NAMES[] = {"None", "Event", "Season", "Preview"};
+  return NAMES[std::size_t(mode)];
 }
 
 WorldSceneContext& WorldContext() {
@@ -82,7 +82,7 @@ Task<void> SideActivityCutsceneManager::WaitThenBegin(std::function<bool()> cond
                                                       Action on_complete) {
   is_waiting = true;
   while (!condition()) co_await NextFrame{};
-  for (int i = 0; i < kFramesAfterWaiting; ++i) co_await NextFrame{};
+  for (int i = 0; i < FRAMES_AFTER_WAITING; ++i) co_await NextFrame{};
   is_waiting = false;
   Begin(spec_id, mode, std::move(on_complete));
 }

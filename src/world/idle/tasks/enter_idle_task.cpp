@@ -13,7 +13,7 @@ namespace game {
 
 void EnterIdleTask::init() {
   run_ = std::make_shared<char>();
-  seconds_at_rest_ = 0;
+  seconds_at_rest = 0;
   status = BHS::RUNNING;
   if (!CanRun()) {
     status = BHS::FAILURE;
@@ -32,11 +32,11 @@ BHS EnterIdleTask::execute() {
 }
 
 bool EnterIdleTask::IsForgotten() {
-  constexpr float kPatience = 10;  // longer than any of the camera's flights
+  constexpr float PATIENCE = 10;  // longer than any of the camera's flights
   const bool rests = !UI::RequiresUserInteraction() && !UI::HaveOpenWindowOrDialog() && UI::input_enabled() &&
                      !UI::in_animation() && !G::self->tutorial->IsBusy() && !G::self->loader->IsBusy();
-  seconds_at_rest_ = rests ? seconds_at_rest_ + Scenes::Get().clock.delta : 0;
-  return seconds_at_rest_ > kPatience;
+  seconds_at_rest = rests ? seconds_at_rest + Scenes::Get().clock.delta : 0;
+  return seconds_at_rest > PATIENCE;
 }
 
 EnterIdleTask::Action EnterIdleTask::Later(Action action) {

@@ -40,7 +40,7 @@ class EnterIdleTask : public BehaviorTreeTerminalNode {
 
   BHS status = BHS::NONE;
   std::shared_ptr<void> run_;
-  float seconds_at_rest_ = 0;  // with nothing on the screen that could end the step
+  float seconds_at_rest = 0;  // with nothing on the screen that could end the step
 };
 
 // EnterIdleTaskForLimitedRemind is the base of the reminders that share a single showing between two levels.

@@ -141,15 +141,15 @@ HudReminder RemindClubs() {
 }
 
 HudReminder RemindAdChestReward() {
-  static constexpr EnumLimit kCooldown = EnumLimit::ads_video_chest_reminder_cooldown;
+  static constexpr EnumLimit COOLDOWN = EnumLimit::ads_video_chest_reminder_cooldown;
   const auto is_due = [] {
     const G& g = *G::self;
     const AdsVideoChestReward& chest = *g.idle_mode->ads_video_chest_reward;
     return g.ab_testing->GetGroupFromConf("@ab_tests/ad_monetization") < 1 && LastAttempt() &&
-           !g.limits->IsMax(kCooldown) && chest.IsUnlocked() && chest.IsAvailable();
+           !g.limits->IsMax(COOLDOWN) && chest.IsUnlocked() && chest.IsAvailable();
   };
   const auto show = [](Proceed) {
-    G::self->limits->IncIfNotMax(kCooldown, G::GetTimeStamp());
+    G::self->limits->IncIfNotMax(COOLDOWN, G::GetTimeStamp());
     UI::OpenSync(WindowClass::Named("UIAdsChest"));
   };
   const auto is_running = [] {

@@ -52,7 +52,7 @@ void UIQuestList::Start() {
 }
 
 void UIQuestList::SetupTopPanel() {
-  const Place counters = Part(kTopPanel)["pivot"];
+  const Place counters = Part(TOP_PANEL)["pivot"];
   UIExtensions::SetupDefaultMoneyCounter(*this, counters["coins_counter/plate"]);
   UIExtensions::MakeStockCounter(counters["star_counter/plate/text_counter"], EnumStock::M3_STAR);
 }

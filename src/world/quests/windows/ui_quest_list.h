@@ -16,7 +16,7 @@ struct ProtoQuest;
 
 class UIQuestList final : public UIBookPage {
  public:
-  static constexpr const char* kName = "UIQuestList";
+  static constexpr const char* NAME = "UIQuestList";
   static constexpr std::int32_t UI_MAX_SlOTS = 3;
   static constexpr float BAR_TWEEN_TIME = 0.5f;
 

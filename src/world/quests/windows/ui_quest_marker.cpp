@@ -27,8 +27,8 @@
 namespace game {
 namespace {
 
-constexpr const char* kMarkerButton = "quest_mark_anim/quest_mark_btn";
-constexpr float kPauseAtMarker = 0.3f;
+constexpr const char* MARKER_BUTTON = "quest_mark_anim/quest_mark_btn";
+constexpr float PAUSE_AT_MARKER = 0.3f;
 
 std::vector<Quest*> ActiveStoryQuests() {
   Story& story = *G::self->main_story;
@@ -123,7 +123,7 @@ void UIQuestMarker::Init(Quest& its_quest) {
   task_idx = quest->GetCurrentTaskIdx();
   const ConfQuestTask& task = *quest->GetCurrentTask().conf;
   WorldUIMarker::PutOver(FindObjectToInteract(task, *quest->conf), task.marker_y_offset, *this);
-  Part(kMarkerButton).OnPress([this] { ShowQuestObjective(); });
+  Part(MARKER_BUTTON).OnPress([this] { ShowQuestObjective(); });
   all.push_back(this);
 }
 
@@ -137,7 +137,7 @@ void UIQuestMarker::OnRelease() {
 }
 
 Animator& UIQuestMarker::ButtonAnimator() {
-  return Part(kMarkerButton).As<Animator>();
+  return Part(MARKER_BUTTON).As<Animator>();
 }
 
 void UIQuestMarker::ShowQuestObjective() const {
@@ -214,7 +214,7 @@ NodePtr UIQuestMarker::ScriptShowAllQuestMarkers(std::function<void()> on_done,
     Refresh();
     SetAllVisible(true);
   }));
-  script->addChild(MakeNode<SysScript::WaitForSec>(kPauseAtMarker));
+  script->addChild(MakeNode<SysScript::WaitForSec>(PAUSE_AT_MARKER));
   return script;
 }
 
@@ -233,7 +233,7 @@ NodePtr UIQuestMarker::ScriptVisitEach(const std::vector<std::uint32_t>& quest_i
       else
         Create(*quest);
     }));
-    if (is_target) script->addChild(MakeNode<SysScript::WaitForSec>(kPauseAtMarker));
+    if (is_target) script->addChild(MakeNode<SysScript::WaitForSec>(PAUSE_AT_MARKER));
   }
   return script;
 }

@@ -21,7 +21,7 @@ struct ProtoQuest;
 
 class UIQuestMarker final : public UIWindowBase {
  public:
-  static constexpr const char* kName = "UIQuestMarker";
+  static constexpr const char* NAME = "UIQuestMarker";
 
   static void ShowAll(std::function<void()> on_done);  // when the player is back in the house
   static void Refresh();

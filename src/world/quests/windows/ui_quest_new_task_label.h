@@ -12,7 +12,7 @@ class Configs;
 
 class UIQuestNewTaskLabel final : public UIWindowBase {
  public:
-  static constexpr const char* kName = "UIQuestNewTaskLabel";
+  static constexpr const char* NAME = "UIQuestNewTaskLabel";
 
   static void ShowOnce(std::vector<std::uint32_t> quest_ids, Configs& configs);  // unless it shows already
   static bool IsLoading() { return is_loading; }

@@ -10,7 +10,7 @@ class LevelSequence;
 
 class UIQuestNotEnoughStars final : public UIWindowBase, public UIWindowWithAvatar {
  public:
-  static constexpr const char* kName = "UIQuestNotEnoughStars";
+  static constexpr const char* NAME = "UIQuestNotEnoughStars";
 
   void Start() override;
   bool OnAndroidBack() override;

@@ -12,7 +12,7 @@ class UIWidgetQuestProgressBar;
 
 class UIQuestProgressBar final : public UIWindowBase {
  public:
-  static constexpr const char* kName = "UIQuestProgressBar";
+  static constexpr const char* NAME = "UIQuestProgressBar";
   static constexpr float DELAY = 0.5f;
   static constexpr float BAR_TWEEN_TIME = 0.25f;
   static constexpr float HOLDING_TIME = 0.25f;

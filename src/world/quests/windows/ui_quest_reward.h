@@ -10,7 +10,7 @@ class QuestPack;
 
 class UIQuestReward final : public UIGiftBox, public UIWindowWithAvatar {
  public:
-  static constexpr const char* kName = "UIQuestReward";
+  static constexpr const char* NAME = "UIQuestReward";
 
   // The chest takes off from that place in the world, and the callback is told so.
   static void ShowForPendingReward(QuestPack& pack, std::function<void()> start_animation, Vec3 start_position);

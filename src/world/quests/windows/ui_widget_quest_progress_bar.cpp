@@ -14,8 +14,8 @@
 namespace game {
 namespace {
 
-constexpr NameHash kChestOpen{"open"};
-constexpr NameHash kChestOpened{"opened"};
+constexpr NameHash CHEST_OPEN{"open"};
+constexpr NameHash CHEST_OPENED{"opened"};
 
 bool IsChestShown(const Ref<SceneObject>& icon) {
   return icon->IsActiveSelf();
@@ -106,7 +106,7 @@ void UIWidgetQuestProgressBar::ShowMilestones(bool smooth, float duration) {
 
 void UIWidgetQuestProgressBar::ShowMilestonesImmediately() {
   const auto show = [](SceneObject& icon) {
-    if (auto* animator = icon.Get<Animator>(); animator && icon.IsActiveSelf()) animator->SetTrigger(kChestOpened);
+    if (auto* animator = icon.Get<Animator>(); animator && icon.IsActiveSelf()) animator->SetTrigger(CHEST_OPENED);
   };
   for (const Ref<SceneObject>& icon : milestones) show(*icon);
   show(*final_icon);
@@ -125,8 +125,8 @@ Task<void> UIWidgetQuestProgressBar::MilestonesShowing(float total_duration) {
 Task<void> UIWidgetQuestProgressBar::MilestoneShowing(Ref<SceneObject> icon, float duration, float interval) {
   const Ref<Animator> animator = icon->Get<Animator>();
   if (!animator) co_return;
-  animator->SetTrigger(kChestOpen);
-  while (!animator->IsIn(kChestOpen)) co_await NextFrame{};
+  animator->SetTrigger(CHEST_OPEN);
+  while (!animator->IsIn(CHEST_OPEN)) co_await NextFrame{};
   if (duration > 0)
     animator->speed = animator->CurrentLength() / duration;
   else

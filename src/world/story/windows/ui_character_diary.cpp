@@ -27,9 +27,9 @@ void UICharacterDiary::Start() {
 
 // PlateAt returns one of the layout's own plates, or else a copy of the first.
 SceneObject& UICharacterDiary::PlateAt(std::size_t index) {
-  constexpr const char* kPlate = "ui_safe_area/scroll_view/viewport/icons/content/character_plate_diary_{0:00}";
-  const Place plate = FindPart(Format(kPlate, {index + 1}));
-  return plate ? plate : Place(CloneTpl(Part(Format(kPlate, {1}))));
+  constexpr const char* PLATE = "ui_safe_area/scroll_view/viewport/icons/content/character_plate_diary_{0:00}";
+  const Place plate = FindPart(Format(PLATE, {index + 1}));
+  return plate ? plate : Place(CloneTpl(Part(Format(PLATE, {1}))));
 }
 
 bool UICharacterDiary::SetCharacter(Place plate, std::uint32_t character_id) {

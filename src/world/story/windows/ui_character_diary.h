@@ -12,7 +12,7 @@ struct ProtoCharacter;
 
 class UICharacterDiary final : public UIBookPage {
  public:
-  static constexpr const char* kName = "UICharacterDiary";
+  static constexpr const char* NAME = "UICharacterDiary";
 
   void Start() override;
   bool OnAndroidBack() override;

@@ -7,7 +7,7 @@ namespace game {
 
 class UIQuestToBeContinued final : public UIConfigurableBase {  // with a ConfLetterContent
  public:
-  static constexpr const char* kName = "UIQuestToBeContinued";
+  static constexpr const char* NAME = "UIQuestToBeContinued";
 
   void Start() override;
   bool OnAndroidBack() override;

@@ -23,7 +23,7 @@ class SlotsHolder final : public Component {
 
 class UIStoryItemsCollection final : public UIBookPage {
  public:
-  static constexpr const char* kName = "UIStoryItemsCollection";
+  static constexpr const char* NAME = "UIStoryItemsCollection";
 
   void OnCreated() override;
   void Start() override;

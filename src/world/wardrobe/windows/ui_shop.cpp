@@ -19,8 +19,8 @@
 namespace game {
 namespace {
 
-constexpr const char* kFixedPlates = "shop_plate_anchor/shop_plate_anim/shop_plate_3slots";
-constexpr const char* kScrolledPlates = "shop_plate_anchor/shop_plate_anim/shop_plate_nslots";
+constexpr const char* FIXED_PLATES = "shop_plate_anchor/shop_plate_anim/shop_plate_3slots";
+constexpr const char* SCROLLED_PLATES = "shop_plate_anchor/shop_plate_anim/shop_plate_nslots";
 
 }  // namespace
 
@@ -48,8 +48,8 @@ void UIShop::ResolveWardrobe() {
     shop = std::make_shared<WardrobeStory>(*clothing);
   }
   const bool scrolls = shop->GetItemsCount() > UI_FIXED_OPTIONS;
-  Part(kFixedPlates).Show(!scrolls);
-  Part(kScrolledPlates).Show(scrolls);
+  Part(FIXED_PLATES).Show(!scrolls);
+  Part(SCROLLED_PLATES).Show(scrolls);
   RefreshContent = scrolls ? &UIShop::RefreshScrolledContent : &UIShop::RefreshFixedContent;
 }
 
@@ -63,7 +63,7 @@ void UIShop::CreateAvatar() {
 }
 
 void UIShop::RefreshFixedContent() {
-  const Place plates = Part(kFixedPlates);
+  const Place plates = Part(FIXED_PLATES);
   const std::int32_t count = shop->GetItemsCount();
   for (std::int32_t i = 0; i < UI_FIXED_OPTIONS; ++i) {
     const Place plate = plates["shop_plate_container/plate_0" + std::to_string(i + 1)];
@@ -74,7 +74,7 @@ void UIShop::RefreshFixedContent() {
 }
 
 void UIShop::RefreshScrolledContent() {
-  const Place content = Part(kScrolledPlates)["scroll_view/viewport/content"];
+  const Place content = Part(SCROLLED_PLATES)["scroll_view/viewport/content"];
   for (std::int32_t i = 0; i < shop->GetItemsCount(); ++i)
     FillSlot(i < content->ChildCount() ? content->Child(i) : CloneTpl(content->Child(0)), i);
 }

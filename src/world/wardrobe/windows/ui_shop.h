@@ -17,7 +17,7 @@ class IWardrobe;
 
 class UIShop final : public UIExchangeBase {
  public:
-  static constexpr const char* kName = "UIShop";
+  static constexpr const char* NAME = "UIShop";
   static constexpr std::int32_t UI_FIXED_OPTIONS = 3;  // more than these scroll
   static constexpr const char* DEFAULT_CHARACTER_PROTO_STRID = "@characters/rire";
   static constexpr float FADE_TIME = 0.25f;

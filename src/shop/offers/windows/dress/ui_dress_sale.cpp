@@ -20,9 +20,9 @@ namespace game {
 
 namespace {
 
-constexpr NameHash AnimStateOpenPanel{"open_panel"}, AnimStateOpenBag{"open_bag"}, kStateOpenOther{"open_other"};
+constexpr NameHash AnimStateOpenPanel{"open_panel"}, AnimStateOpenBag{"open_bag"}, STATE_OPEN_OTHER{"open_other"};
 
-constexpr const char* kBoosterPanels[] = {"plate_anim/plate/pivot/pivot_02_anchor/pivot_01/panel_02_anchor",
+constexpr const char* BOOSTER_PANELS[] = {"plate_anim/plate/pivot/pivot_02_anchor/pivot_01/panel_02_anchor",
                                           "plate_anim/plate/pivot/pivot_02_anchor/pivot_01/panel_03_anchor",
                                           "plate_anim/plate/pivot/pivot_02_anchor/pivot_01/panel_04_anchor"};
 
@@ -148,7 +148,7 @@ void UIDressSaleTwo::Fill() {
     anims->AnimationOpen = UIAnimHelper::Playback::Seq(
         {UIAppearAnimations::StateOpen, MakeDressing({0, 2, 0}, "veraz_change_dress_wind_vfx")});
   else
-    anims->AnimationOpen = kStateOpenOther;
+    anims->AnimationOpen = STATE_OPEN_OTHER;
 }
 
 void UIDressSaleTwo::FillSlot(std::size_t number, const OfferPtr& pack) {
@@ -168,7 +168,7 @@ void UIDressSaleTwo::FillSlot(std::size_t number, const OfferPtr& pack) {
 void UIDressSaleTwo::FillBoosters(Place slot, const Offer& pack) {
   const SettledItems boosters = GetBoosters(pack);
   std::vector<SceneObject*> panels;
-  for (const char* path : kBoosterPanels) panels.push_back(slot[path]);
+  for (const char* path : BOOSTER_PANELS) panels.push_back(slot[path]);
   while (panels.size() < boosters.size()) panels.push_back(&CloneTpl(*panels.back()));
   PackRewards::Fill(boosters, panels, {}, nullptr, true);
   const Place mark = slot.Find("plate_anim/bonus_mark_01");

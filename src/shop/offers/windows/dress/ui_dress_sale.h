@@ -54,7 +54,7 @@ class UIDressSale final : public UIDressSaleBase {
 // Two packs with a dress in each.
 class UIDressSaleTwo final : public UIDressSaleBase {
  public:
-  static constexpr const char* kName = "UIDressSaleTwo";
+  static constexpr const char* NAME = "UIDressSaleTwo";
   static constexpr std::size_t ENSURE_PACK_COUNT = 2;
 
  private:

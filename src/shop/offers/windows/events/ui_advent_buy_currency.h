@@ -11,7 +11,7 @@ namespace game {
 
 class UIAdventBuyCurrency final : public UIOfferWindow {
  public:
-  static constexpr const char* kName = "UIAdventBuyCurrency";
+  static constexpr const char* NAME = "UIAdventBuyCurrency";
   void Start() override;
   void OnClose() override;
 

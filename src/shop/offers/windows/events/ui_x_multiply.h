@@ -7,7 +7,7 @@ namespace game {
 
 class UIGoldXMultiply final : public UIOfferWindow {
  public:
-  static constexpr const char *kName = "UIGoldXMultiply", *ANALYTICS_UI_NAME = "gold_x_multiply";
+  static constexpr const char *NAME = "UIGoldXMultiply", *ANALYTICS_UI_NAME = "gold_x_multiply";
   void Start() override;
   UIAvatarSpec GetAvatarSpec() const override { return UIAvatarSpec::Rire("joy"); }
 };

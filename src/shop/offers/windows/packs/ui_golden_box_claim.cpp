@@ -15,9 +15,9 @@ namespace game {
 
 namespace {
 
-constexpr const char *kReward = "plate/present_counter/plate/text_counter",
-                     *kInBox = "plate/coin_counter_anchor/coin_counter_anim/plate/text_counter",
-                     *kCoins = "plate/coin_counter_anchor/coin_counter_anim/plate/coin_icon";
+constexpr const char *REWARD = "plate/present_counter/plate/text_counter",
+                     *IN_BOX = "plate/coin_counter_anchor/coin_counter_anim/plate/text_counter",
+                     *COINS = "plate/coin_counter_anchor/coin_counter_anim/plate/coin_icon";
 
 Task<void> CloseAfter(Ref<UIWindowBase> window, float seconds) {
   co_await Seconds{seconds};
@@ -31,8 +31,8 @@ void UIGoldenBoxClaim::Start() {
   in_full = OfferAs<IGoldenBox>().points_max();
   in_box = G::self->player_inventory->GetTotalAmount(special_offer->conf->points_stock) - displayed_money_reward;
   Sound::PlayOnceAt("sound/ui/buy");
-  Part(kReward).Write(UIExtensions::FmtCoins(displayed_money_reward));
-  Part(kInBox).Write(UIExtensions::FmtCoins(in_box));
+  Part(REWARD).Write(UIExtensions::FmtCoins(displayed_money_reward));
+  Part(IN_BOX).Write(UIExtensions::FmtCoins(in_box));
 }
 
 void UIGoldenBoxClaim::Update() {
@@ -50,7 +50,7 @@ void UIGoldenBoxClaim::Claim() {
   if (timer < 0) return;
   timer = -1;
   Haptics::Vibrate(EnumVibration::UISpecialOfferGoldBoxReward);
-  auto& coins = Part(kCoins).As<CoinsFlightAnimation>();
+  auto& coins = Part(COINS).As<CoinsFlightAnimation>();
   const float delay = coins.DelayBetweenCoinsSec * float(coins.CoinsAmount), flight = coins.FlightDurationSec;
   StartRoutine(CloseAfter(this, flight + delay));
 
@@ -59,8 +59,8 @@ void UIGoldenBoxClaim::Claim() {
         *this, seconds, float(from), float(to),
         [this, path](float value) { Part(path).Write(UIExtensions::FmtCoins(ToInt64(value))); }, after);
   };
-  count(kReward, displayed_money_reward, 0, flight, 0);
-  count(kInBox, in_box, std::min(in_full, in_box + displayed_money_reward), flight, delay);
+  count(REWARD, displayed_money_reward, 0, flight, 0);
+  count(IN_BOX, in_box, std::min(in_full, in_box + displayed_money_reward), flight, delay);
   coins.FireAndForget();
   Sound::PlayOnceAt("sound/ui/win_reward_fly");
 }

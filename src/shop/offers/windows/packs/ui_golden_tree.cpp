@@ -17,12 +17,12 @@ namespace {
 
 class UIGoldenTree final : public UIGoldenTreeOf<SpecialOfferGoldenTree> {
  public:
-  static constexpr const char* kName = "UIGoldenTree";
+  static constexpr const char* NAME = "UIGoldenTree";
 };
 
 class UIGoldenTreeForYou final : public UIGoldenTreeOf<SpecialOfferForYouGoldenTree> {
  public:
-  static constexpr const char* kName = "UIGoldenTreeForYou";
+  static constexpr const char* NAME = "UIGoldenTreeForYou";
 };
 
 }  // namespace

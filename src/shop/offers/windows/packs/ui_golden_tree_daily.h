@@ -11,7 +11,7 @@ namespace game {
 
 class UIGoldenTreeDaily final : public UIWindowBase, public UIWindowWithAvatar {
  public:
-  static constexpr const char* kName = "UIGoldenTreeDaily";
+  static constexpr const char* NAME = "UIGoldenTreeDaily";
 
   static void Show(std::function<void()> and_then);  // which follows at once when nothing has grown
 

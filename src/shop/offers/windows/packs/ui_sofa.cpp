@@ -15,7 +15,7 @@ namespace game {
 
 namespace {
 
-const std::string kSofaRoot = "sofa_offer_anchor/sofa_offer_anim/";
+const std::string SOFA_ROOT = "sofa_offer_anchor/sofa_offer_anim/";
 
 }  // namespace
 
@@ -23,12 +23,12 @@ void UISofaBase::FillTexts() {
   const auto& conf = OfferAs<SpecialOfferSofa>().sale_conf();
   MakeCloseButton(OnTopPanel("close_btn"));
   Part(OnTopPanel("title_text")).Write(conf.title());
-  Part(kSofaRoot + "top_message_text").Write(conf.sub_title());
+  Part(SOFA_ROOT + "top_message_text").Write(conf.sub_title());
 }
 
 void UISofaBase::FillPlates() {
   const std::vector<SceneObject*> places =
-      FillRow(Part(kSofaRoot + "plate_group"), {"plate_0{0}_anchor"}, packs.size());
+      FillRow(Part(SOFA_ROOT + "plate_group"), {"plate_0{0}_anchor"}, packs.size());
   for (std::size_t i = 0; i < places.size(); ++i) {
     const Place plate = Place(*places[i])["plate_anim"];
     FillRewards(plate, *packs[i]);
@@ -61,11 +61,11 @@ void UISofaBase::OnClose() {
 void UISofa::Fill() {
   FillTexts();
   SetupAvatar();
-  Part(kSofaRoot + "time_message/message_text").Write(OfferAs<SpecialOfferSofa>().sale_conf().timer_text());
-  auto& timer = AddComponentOnce<TimerView>(Part(kSofaRoot + "time_message/time_counter_text"));
+  Part(SOFA_ROOT + "time_message/message_text").Write(OfferAs<SpecialOfferSofa>().sale_conf().timer_text());
+  auto& timer = AddComponentOnce<TimerView>(Part(SOFA_ROOT + "time_message/time_counter_text"));
   timer.format = TimerView::Format::IntervalHumanShort;
   timer.Init([offer = special_offer] { return offer->GetOfferTimeLeft(); });
-  Part(kSofaRoot + "time_message").Show(special_offer->HasEnd());
+  Part(SOFA_ROOT + "time_message").Show(special_offer->HasEnd());
   packs.resize(std::min(packs.size(), PURCHASE_COUNT));
   FillPlates();
 }
@@ -84,8 +84,8 @@ void UISofa::FillRewards(Place plate, const Offer& pack) {
 
 void UISofaNew::Fill() {
   FillTexts();
-  SetupTimer(Part(kSofaRoot + "time_message/text"));
-  Part(kSofaRoot + "time_message").Show(special_offer->HasEnd());
+  SetupTimer(Part(SOFA_ROOT + "time_message/text"));
+  Part(SOFA_ROOT + "time_message").Show(special_offer->HasEnd());
   FillPlates();
 }
 

@@ -32,7 +32,7 @@ class UISofaBase : public UIPackWindow {
 // UISofa shows the pack beside a character.
 class UISofa final : public UISofaBase {
  public:
-  static constexpr const char* kName = "UISofa";
+  static constexpr const char* NAME = "UISofa";
   static constexpr std::size_t PURCHASE_COUNT = 3;  // packs at most
 
  private:
@@ -42,7 +42,7 @@ class UISofa final : public UISofaBase {
 
 class UISofaNew final : public UISofaBase {
  public:
-  static constexpr const char* kName = "UISofaNew";
+  static constexpr const char* NAME = "UISofaNew";
 
  private:
   void Fill() override;

@@ -12,12 +12,12 @@ namespace game {
 
 namespace {
 
-constexpr float kInputBlockTime = 0.6f;
+constexpr float INPUT_BLOCK_TIME = 0.6f;
 
-constexpr const char* kSixPanels[] = {"panels_top/panel_01",    "panels_top/panel_02",    "panels_top/panel_03",
+constexpr const char* SIX_PANELS[] = {"panels_top/panel_01",    "panels_top/panel_02",    "panels_top/panel_03",
                                       "panels_bottom/panel_04", "panels_bottom/panel_05", "panels_bottom/panel_06"};
 
-constexpr const char* kEightPanels[] = {
+constexpr const char* EIGHT_PANELS[] = {
     "panels_top/panel_01_anchor/panel_01",    "panels_top/panel_02_anchor/panel_02",
     "panels_top/panel_03_anchor/panel_03",    "panels_top/panel_04_anchor/panel_04",
     "panels_bottom/panel_04_anchor/panel_04", "panels_bottom/panel_05_anchor/panel_05",
@@ -34,7 +34,7 @@ Place UIBaseStarterPack::PanelPart(std::string_view path) {
 }
 
 void UIBaseStarterPack::FillPanel(std::string_view title_path) {
-  anims->helper->INPUT_BLOCK_TIMEOUT_SEC = kInputBlockTime;
+  anims->helper->INPUT_BLOCK_TIMEOUT_SEC = INPUT_BLOCK_TIME;
   MakeCloseButton("pivot_anchor/pivot_anim/close_btn");
   PanelPart(title_path).Write(L::T("Особое предложение!"));
   const std::int64_t coins = packs.front()->GetCoins();
@@ -83,7 +83,7 @@ void UIStarterPackExt::Fill() {
 }
 
 PackRewards::Paths UIStarterPackExt::GetNamesPaths() const {
-  return row->look == Look::CheckUp ? PackRewards::Paths(kEightPanels) : PackRewards::Paths(kSixPanels);
+  return row->look == Look::CheckUp ? PackRewards::Paths(EIGHT_PANELS) : PackRewards::Paths(SIX_PANELS);
 }
 
 void UIStarterPackExt::FillCard() {

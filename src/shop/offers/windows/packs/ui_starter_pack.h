@@ -22,7 +22,7 @@ class UIBaseStarterPack : public UIPackWindow {
 // UIStarterPack shows the coins and three more rewards.
 class UIStarterPack final : public UIBaseStarterPack {
  public:
-  static constexpr const char* kName = "UIStarterPack";
+  static constexpr const char* NAME = "UIStarterPack";
 
  private:
   void Fill() override;

@@ -12,14 +12,14 @@ namespace game {
 
 namespace {
 
-constexpr const char* kRewards[] = {"plate/pivot/panel_01_anchor/panel_01_pivot/panel_01",
-                                    "plate/pivot/pivot_02_anchor/pivot_01/panel_02_anchor/panel_02",
-                                    "plate/pivot/pivot_02_anchor/pivot_01/panel_03_anchor/panel_03",
-                                    "plate/pivot/pivot_02_anchor/pivot_01/panel_04_anchor/panel_03",
-                                    "plate/pivot/pivot_03_anchor/pivot_02/panel_04_anchor/panel_04",
-                                    "plate/pivot/pivot_03_anchor/pivot_02/panel_05_anchor/panel_05",
-                                    "plate/pivot/pivot_03_anchor/pivot_02/panel_06_anchor/panel_05",
-                                    "plate/pivot/pivot_04_anchor/pivot_02/panel_04_anchor/panel_04"};
+constexpr const char* REWARDS[] = {"plate/pivot/panel_01_anchor/panel_01_pivot/panel_01",
+                                   "plate/pivot/pivot_02_anchor/pivot_01/panel_02_anchor/panel_02",
+                                   "plate/pivot/pivot_02_anchor/pivot_01/panel_03_anchor/panel_03",
+                                   "plate/pivot/pivot_02_anchor/pivot_01/panel_04_anchor/panel_03",
+                                   "plate/pivot/pivot_03_anchor/pivot_02/panel_04_anchor/panel_04",
+                                   "plate/pivot/pivot_03_anchor/pivot_02/panel_05_anchor/panel_05",
+                                   "plate/pivot/pivot_03_anchor/pivot_02/panel_06_anchor/panel_05",
+                                   "plate/pivot/pivot_04_anchor/pivot_02/panel_04_anchor/panel_04"};
 
 }  // namespace
 
@@ -44,7 +44,7 @@ void UIStarterTwoBase::FillPack(Place root, const OfferPtr& pack, std::size_t nu
   for (std::size_t i = number; i > 0 && !mark; --i) mark = plate.Find(Format("bonus_mark_0{0}", {i}));
   ShowDiscount(mark ? mark : root[Format("plate_group_start/bonus_mark_0{0}", {number})], *pack);
   const PlateParts parts =
-      row->is_flat ? PlateParts{FLAT_PLATE_REWARDS, "btn"} : PlateParts{kRewards, "plate/btn", "plate/text_bottom"};
+      row->is_flat ? PlateParts{FLAT_PLATE_REWARDS, "btn"} : PlateParts{REWARDS, "plate/btn", "plate/text_bottom"};
   FillPlate(plate, pack, parts, [this, pack] { BuyPack(pack); });
 }
 

@@ -20,10 +20,10 @@ namespace game {
 namespace {
 
 constexpr NameHash AnimShowBonus{"show_bonus"}, AnimCrushBonus{"crush_bonus"};
-const std::string kBonusRoot = "action_decriasing_bonus_anchor/action_decriasing_bonus_anim/",
-                  kBonusBar = kBonusRoot + "progressbar_anchor/progressbar_anim/progressbar/";
+const std::string BONUS_ROOT = "action_decriasing_bonus_anchor/action_decriasing_bonus_anim/",
+                  BONUS_BAR = BONUS_ROOT + "progressbar_anchor/progressbar_anim/progressbar/";
 
-constexpr const char* kBonusRewards[] = {
+constexpr const char* BONUS_REWARDS[] = {
     "pivot/panel_01_anchor/panel_01_pivot/panel_01",  "pivot/pivot_02_anchor/pivot_01/panel_02_anchor",
     "pivot/pivot_02_anchor/pivot_01/panel_03_anchor", "pivot/pivot_02_anchor/pivot_01/panel_03_anchor (1)",
     "pivot/pivot_03_anchor/pivot_02/panel_04_anchor", "pivot/pivot_03_anchor/pivot_02/panel_05_anchor",
@@ -40,10 +40,10 @@ void UIDecreasingBonus::Fill() {
   const auto& conf = offer().sale_conf();
   MakeCloseButton(OnTopPanel("close_btn"));
   Part(OnTopPanel("title_text")).Write(conf.title());
-  SetupTimer(Part(kBonusRoot + "time_counter"), conf.timer_format());
-  Part(kBonusRoot + "message_text").Write(conf.sub_title());
-  bar = &LinearSmoothProgressBar::Setup(Part(kBonusBar + "progressbar"));
-  SetupAvatar(kBonusRoot + "texture_render/pivot");
+  SetupTimer(Part(BONUS_ROOT + "time_counter"), conf.timer_format());
+  Part(BONUS_ROOT + "message_text").Write(conf.sub_title());
+  bar = &LinearSmoothProgressBar::Setup(Part(BONUS_BAR + "progressbar"));
+  SetupAvatar(BONUS_ROOT + "texture_render/pivot");
   LoadSavedTime();
   FillPlates();
   FillBarLabels();
@@ -73,8 +73,8 @@ void UIDecreasingBonus::FillPlates() {
 }
 
 void UIDecreasingBonus::FillPack(std::size_t number) {
-  const std::string anchor = kBonusRoot + Format("plate_0{0}_anchor", {number});
-  const Place mark = Part(kBonusRoot + Format("bonus_mark_0{0}", {number}));
+  const std::string anchor = BONUS_ROOT + Format("plate_0{0}_anchor", {number});
+  const Place mark = Part(BONUS_ROOT + Format("bonus_mark_0{0}", {number}));
   const auto& refs = offer().GetPackRefs();
   const OfferPtr pack = number <= refs.size() ? offer().GetOffer(refs[number - 1]) : nullptr;
   Part(anchor).Show(pack != nullptr);
@@ -84,11 +84,11 @@ void UIDecreasingBonus::FillPack(std::size_t number) {
   mark["text_01"].Write(L::T("+{0}%", {interval.bonus}));
   mark["text_02"].Write(L::T("Бонус!"));
   const Place plate = Part(anchor + "/plate_01_anim/plate_01");
-  FillPlate(plate, pack, {kBonusRewards}, [this, pack] {
+  FillPlate(plate, pack, {BONUS_REWARDS}, [this, pack] {
     ReportClick();
     BuyIfStoreAnswers(pack);
   });
-  PackRewards::FillPackRewards(plate, SeparateAvailableItems(interval.rewards), kBonusRewards);
+  PackRewards::FillPackRewards(plate, SeparateAvailableItems(interval.rewards), BONUS_REWARDS);
 }
 
 // The bar. Each interval has an equal part of it, the last one the first part.
@@ -96,8 +96,8 @@ void UIDecreasingBonus::FillPack(std::size_t number) {
 void UIDecreasingBonus::FillBarLabels() {
   const auto& intervals = offer().GetFirstPackRef().interval2reward;
   const std::vector<SceneObject*> labels =
-      FillPlaces(Part(kBonusBar + "progressbar")->Parent(), "counter_0{0}", intervals.size(), true);
-  const Rect area = Part(kBonusBar + "progressbar").As<RectTransform>().LocalRect();
+      FillPlaces(Part(BONUS_BAR + "progressbar")->Parent(), "counter_0{0}", intervals.size(), true);
+  const Rect area = Part(BONUS_BAR + "progressbar").As<RectTransform>().LocalRect();
   const float part = area.width / float(labels.size());
   for (std::size_t i = 0; i < labels.size(); ++i) {
     Place(labels[i]).Write(L::T("+{0}%", {intervals[labels.size() - 1 - i].bonus}));

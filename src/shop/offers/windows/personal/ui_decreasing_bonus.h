@@ -13,7 +13,7 @@ class SpecialOfferForYouDecreasingBonus;
 
 class UIDecreasingBonus final : public UIPackWindow {
  public:
-  static constexpr const char* kName = "UIDecreasingBonus";
+  static constexpr const char* NAME = "UIDecreasingBonus";
   static constexpr float TWEEN_TIME = 0.5f;
 
   void Update() override;

@@ -12,9 +12,9 @@ namespace game {
 namespace {
 
 constexpr NameHash AnimationClose01{"close_01"};
-const std::string kGiftsRoot = "action_special_gifts_for_payments_anchor/action_special_gifts_for_payments_anim/";
+const std::string GIFTS_ROOT = "action_special_gifts_for_payments_anchor/action_special_gifts_for_payments_anim/";
 
-constexpr const char* kGiftsRewards[] = {"plate_01/pivot/panel_01_anchor/panel_01_pivot/panel_01",
+constexpr const char* GIFTS_REWARDS[] = {"plate_01/pivot/panel_01_anchor/panel_01_pivot/panel_01",
                                          "plate_01/pivot/pivot_02_anchor/pivot_01/panel_02_anchor/panel_02",
                                          "plate_01/pivot/pivot_02_anchor/pivot_01/panel_03_anchor/panel_03",
                                          "plate_01/pivot/pivot_02_anchor/pivot_01/panel_04_anchor/panel_03",
@@ -31,24 +31,24 @@ void UIPacksForYou::FillWindow(const std::string& title, const std::string& sub_
   anims->helper->INPUT_BLOCK_TIMEOUT_SEC = 0.6f;
   MakeCloseButton(OnTopPanel("close_btn"));
   Part(OnTopPanel("title_text")).Write(title);
-  Part(kGiftsRoot + "message_text").Write(sub_title);
-  SetupAvatar(kGiftsRoot + "texture_render/pivot");
-  FillRow(Part(kGiftsRoot + "plates"), {"plate_0{0}_anchor", "bonus_mark_0{0}"}, packs.size());
+  Part(GIFTS_ROOT + "message_text").Write(sub_title);
+  SetupAvatar(GIFTS_ROOT + "texture_render/pivot");
+  FillRow(Part(GIFTS_ROOT + "plates"), {"plate_0{0}_anchor", "bonus_mark_0{0}"}, packs.size());
   for (std::size_t i = 0; i < packs.size(); ++i) FillPack(i);
 }
 
 SceneObject& UIPacksForYou::GetPlate(std::size_t pack) {
-  return Part(kGiftsRoot + Format("plates/plate_0{0}_anchor/plate_01_anim", {GetPlateNumber(pack)}));
+  return Part(GIFTS_ROOT + Format("plates/plate_0{0}_anchor/plate_01_anim", {GetPlateNumber(pack)}));
 }
 
 SceneObject& UIPacksForYou::GetBadge(std::size_t pack) {
-  return Part(kGiftsRoot + Format("plates/bonus_mark_0{0}", {GetPlateNumber(pack)}));
+  return Part(GIFTS_ROOT + Format("plates/bonus_mark_0{0}", {GetPlateNumber(pack)}));
 }
 
 void UIPacksForYou::FillPack(std::size_t pack) {
   const OfferPtr& offer = packs[pack];
   ShowDiscount(GetBadge(pack), *offer);
-  FillPlate(GetPlate(pack), offer, {kGiftsRewards, "plate_01/btn", "plate_01/text_bottom"},
+  FillPlate(GetPlate(pack), offer, {GIFTS_REWARDS, "plate_01/btn", "plate_01/text_bottom"},
             [this, pack] { BuyOnce(pack); });
   ShowBought(pack);
 }
@@ -71,7 +71,7 @@ void UISuperWhale::Fill() {
   const auto place = [this](std::size_t pack) {
     return AsComponent<RectTransform>(*GetPlate(pack).Parent()).AnchoredPosition();
   };
-  auto& plates = Part(kGiftsRoot + "plates").As<RectTransform>();
+  auto& plates = Part(GIFTS_ROOT + "plates").As<RectTransform>();
   if (!packs.empty()) plates.SetAnchoredPosition(plates.AnchoredPosition() - (place(0) + place(packs.size() - 1)) / 2);
 }
 

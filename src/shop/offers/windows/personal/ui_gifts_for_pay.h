@@ -20,7 +20,7 @@ class UIPacksForYou : public UIPacksOnce {
 
 class UIGiftsForPay final : public UIPacksForYou {
  public:
-  static constexpr const char* kName = "UIGiftsForPay";
+  static constexpr const char* NAME = "UIGiftsForPay";
 
  private:
   void Fill() override;
@@ -30,7 +30,7 @@ class UIGiftsForPay final : public UIPacksForYou {
 // The first pack, which is the cheaper one, stands last.
 class UISuperWhale final : public UIPacksForYou {
  public:
-  static constexpr const char* kName = "UISuperWhale";
+  static constexpr const char* NAME = "UISuperWhale";
 
  private:
   void Fill() override;

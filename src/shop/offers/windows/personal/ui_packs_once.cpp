@@ -26,7 +26,7 @@ void UIPacksOnce::ShowBought(std::size_t pack) {
 }
 
 void UIPacksOnce::TurnOver(Place plate, bool is_bought) {
-  for (SceneObject* object : {plate, plate[kBoughtMark]})
+  for (SceneObject* object : {plate, plate[BOUGHT_MARK]})
     AsComponent<Animator>(*object).SetTrigger(is_bought ? "_opened" : "_cancel");
 }
 
@@ -50,7 +50,7 @@ Task<void> UIPacksOnce::DoOnPurchaseComplete(PurchaseRequest request) {
 Task<void> UIPacksOnce::AnimOpenCard(Place plate) {
   auto turning = AnimOpenObj(plate);
   co_await std::move(turning);
-  auto marking = AnimOpenObj(plate[kBoughtMark]);
+  auto marking = AnimOpenObj(plate[BOUGHT_MARK]);
   co_await std::move(marking);
   OnCardOpened();
 }

@@ -13,7 +13,7 @@ namespace game {
 
 class UIPacksOnce : public UIPackWindow {
  protected:
-  static constexpr const char* kBoughtMark = "plate_bought/mark_panel/mark_icon_anchor";
+  static constexpr const char* BOUGHT_MARK = "plate_bought/mark_panel/mark_icon_anchor";
 
   virtual SceneObject& GetPlate(std::size_t pack) = 0;
   virtual SceneObject& GetBadge(std::size_t pack) = 0;

@@ -21,9 +21,9 @@ namespace game {
 
 namespace {
 
-const std::string kStepsRoot = "action_special_3steps_anchor/action_special_3steps_anim/",
-                  kStepsPlates = kStepsRoot + "plate_group_start",
-                  kStepsGood = kStepsPlates + "/plate_01_anchor/plate_anim";
+const std::string STEPS_ROOT = "action_special_3steps_anchor/action_special_3steps_anim/",
+                  STEPS_PLATES = STEPS_ROOT + "plate_group_start",
+                  STEPS_GOOD = STEPS_PLATES + "/plate_01_anchor/plate_anim";
 
 }  // namespace
 
@@ -37,11 +37,11 @@ void UIThreeSteps::Fill() {
   Part(OnTopPanel("close_btn")).OnPress([this] { OnClockClose(); });
   Part(OnTopPanel("title/title_text")).Write(L::T("Специальное предложение!"));
   SetupAvatar();
-  Part(kStepsRoot + "gift_massage/message_text")
+  Part(STEPS_ROOT + "gift_massage/message_text")
       .Write(packs.size() == 2 ? L::T("Купите все 3 предложения и получите подарок!")
                                : L::T("Воспользуйтесь всеми предложениями - получите подарки!"));
   // The good has the first place, and no badge.
-  const Place row = Part(kStepsPlates);
+  const Place row = Part(STEPS_PLATES);
   packs.resize(FillRow(row, {"plate_0{0}_anchor", "bonus_mark_0{0}"}, packs.size() + 1).size() - 1);
   if (const Place spare = row.Find(Format("bonus_mark_0{0}", {packs.size() + 1}))) spare.Hide();
   for (std::size_t i = 0; i < packs.size(); ++i) FillPack(i);
@@ -51,11 +51,11 @@ void UIThreeSteps::Fill() {
 }
 
 SceneObject& UIThreeSteps::GetPlate(std::size_t pack) {
-  return Part(kStepsPlates + Format("/plate_0{0}_anchor/plate_anim", {pack + 2}));
+  return Part(STEPS_PLATES + Format("/plate_0{0}_anchor/plate_anim", {pack + 2}));
 }
 
 SceneObject& UIThreeSteps::GetBadge(std::size_t pack) {
-  return Part(kStepsPlates + Format("/bonus_mark_0{0}", {pack + 1}));
+  return Part(STEPS_PLATES + Format("/bonus_mark_0{0}", {pack + 1}));
 }
 
 void UIThreeSteps::FillPack(std::size_t pack) {
@@ -66,7 +66,7 @@ void UIThreeSteps::FillPack(std::size_t pack) {
 }
 
 void UIThreeSteps::FillGood() {
-  const Place plate = Part(kStepsGood);
+  const Place plate = Part(STEPS_GOOD);
   TurnOver(plate, offer().IsGoodBought());
   const ConfShopOffer& good = offer().sale_conf().good1;
   plate["life_icon/text"].Write(UIRewardUtils::GetRewardName(good.item, true));
@@ -79,7 +79,7 @@ void UIThreeSteps::BuyGood() {
   if (!special_offer->IsRunning() || offer().IsGoodBought()) return;
   ReportClick();
   if (offer().BuyGood())
-    StartRoutine(AnimOpenCard(Part(kStepsGood)));
+    StartRoutine(AnimOpenCard(Part(STEPS_GOOD)));
   else
     YieldTempToBank();
 }
@@ -118,7 +118,7 @@ void UIThreeSteps::OnClockClose() {
 
 void UIThreeSteps::ShowFinalReward() {
   if (std::exchange(showed_anim, true)) return;
-  const Vec3 gift = Part(kStepsRoot + "gift_massage/gift_icon")->transform.Position();
+  const Vec3 gift = Part(STEPS_ROOT + "gift_massage/gift_icon")->transform.Position();
   anims->AnimationClose = UIAppearAnimations::StateClose02;
   CloseSelf();
   const auto init = [reward = offer().final_reward, gift](UIGiftBox& box) {

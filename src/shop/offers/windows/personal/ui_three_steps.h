@@ -11,7 +11,7 @@ class SpecialOfferForYouThreeSteps;
 
 class UIThreeSteps final : public UIPacksOnce {
  public:
-  static constexpr const char* kName = "UIThreeSteps";
+  static constexpr const char* NAME = "UIThreeSteps";
 
   void OnBackgroundClick() override { OnClockClose(); }
   bool OnAndroidBack() override;

@@ -22,9 +22,9 @@ namespace game {
 namespace {
 
 constexpr NameHash Unlock{"unlock"}, OpenMark{"open_mark"}, OpenedMark{"opened_mark"};
-const std::string kLadder = "panel_anchor/panel_anim/";
+const std::string LADDER = "panel_anchor/panel_anim/";
 
-constexpr const char* kStepRewards[] = {
+constexpr const char* STEP_REWARDS[] = {
     "pivot/panel_01_anchor/panel_01_pivot/panel_01",  "pivot/pivot_02_anchor/pivot_01/panel_01_anchor",
     "pivot/pivot_02_anchor/pivot_01/panel_02_anchor", "pivot/pivot_03_anchor/pivot_02/panel_01_anchor",
     "pivot/pivot_03_anchor/pivot_02/panel_02_anchor", "pivot/pivot_04_anchor/pivot_02/panel_04_anchor"};
@@ -61,7 +61,7 @@ bool SpecialOfferBlackFriday21Item::IsOpened() const {
 
 void SpecialOfferBlackFriday21Item::FillRewards() {
   rewards = IsFree() ? Inventory::OpenBoosterBoxIfExists(pack->rewards, *G::self->conf) : pack->GetGoods();
-  if (!IsFree()) PackRewards::FillPackRewards(root, rewards, kStepRewards);
+  if (!IsFree()) PackRewards::FillPackRewards(root, rewards, STEP_REWARDS);
 }
 
 void SpecialOfferBlackFriday21Item::SetupTooltip() {
@@ -99,7 +99,7 @@ void SpecialOfferBlackFriday21Item::Refresh() {
       ui.StartRoutine(UIBlackFriday21::CloseWindowAfterDelay(&ui, rewards));
     } else {
       std::vector<SceneObject*> icons;
-      for (const char* path : kStepRewards) {
+      for (const char* path : STEP_REWARDS) {
         const Place panel = root.Find(path);
         SceneObject* const image = panel && panel->IsActive() ? FindRecursive(panel, "image") : nullptr;
         if (image && image->IsActive()) icons.push_back(&CloneTpl(*image));
@@ -114,12 +114,12 @@ void SpecialOfferBlackFriday21Item::Refresh() {
 // The ladder
 
 void UIBlackFriday21::Fill() {
-  MakeCloseButton(kLadder + "close_btn");
-  Part(kLadder + "window/title/text").Write(L::T("Черная пятница!"));
-  Part(kLadder + "content/text_top").Write(L::T("Воспользуйтесь всеми предложениями - получите подарки!"));
-  SetupTimer(Part(kLadder + "time_counter/text"), "{0}", Minutes::Always);
+  MakeCloseButton(LADDER + "close_btn");
+  Part(LADDER + "window/title/text").Write(L::T("Черная пятница!"));
+  Part(LADDER + "content/text_top").Write(L::T("Воспользуйтесь всеми предложениями - получите подарки!"));
+  SetupTimer(Part(LADDER + "time_counter/text"), "{0}", Minutes::Always);
   Part("tooltip").Hide();
-  for (const Place place : FillRow(Part(kLadder + "content/plate_group"), {"plate_0{0}_anchor"}, packs.size())) {
+  for (const Place place : FillRow(Part(LADDER + "content/plate_group"), {"plate_0{0}_anchor"}, packs.size())) {
     const std::size_t step = items.size();
     items.push_back(std::make_unique<SpecialOfferBlackFriday21Item>(place["plate_anim/plate"], packs[step],
                                                                     std::int32_t(step), *this));
@@ -162,11 +162,11 @@ Task<void> UIBlackFriday21::AnimOpenLock(Ref<SceneObject> lock) {
 }
 
 void UIBlackFriday21Announce::Start() {
-  Part(kLadder + "window/title/text").Write(L::T("Скоро черная пятница!"));
-  Part(kLadder + "content/text_top").Write(L::T("Не пропустите уникальную акцию в игре!"));
-  MakeCloseButton(kLadder + "close_btn");
-  MakeCloseButton(kLadder + "btn_green");
-  Part(kLadder + "btn_green/image/counter").Write(L::T("Отлично"));
+  Part(LADDER + "window/title/text").Write(L::T("Скоро черная пятница!"));
+  Part(LADDER + "content/text_top").Write(L::T("Не пропустите уникальную акцию в игре!"));
+  MakeCloseButton(LADDER + "close_btn");
+  MakeCloseButton(LADDER + "btn_green");
+  Part(LADDER + "btn_green/image/counter").Write(L::T("Отлично"));
 }
 
 }  // namespace game

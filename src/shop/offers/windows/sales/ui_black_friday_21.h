@@ -41,7 +41,7 @@ class SpecialOfferBlackFriday21Item {
 
 class UIBlackFriday21 final : public UIPackWindow {
  public:
-  static constexpr const char* kName = "UIBlackFriday21";
+  static constexpr const char* NAME = "UIBlackFriday21";
 
   UIBlackFriday21() = default;
   UIBlackFriday21(const UIBlackFriday21&) = delete;
@@ -64,7 +64,7 @@ class UIBlackFriday21 final : public UIPackWindow {
 // UIBlackFriday21Announce tells that the ladder is coming.
 class UIBlackFriday21Announce final : public UIOfferWindow {
  public:
-  static constexpr const char* kName = "UIBlackFriday21Announce";
+  static constexpr const char* NAME = "UIBlackFriday21Announce";
   void Start() override;
   bool OnAndroidBack() override { return true; }
 };

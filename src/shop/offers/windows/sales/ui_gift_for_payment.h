@@ -7,7 +7,7 @@ namespace game {
 
 class UIGiftForPayment final : public UIOfferWindow {
  public:
-  static constexpr const char* kName = "UIGiftForPayment";
+  static constexpr const char* NAME = "UIGiftForPayment";
   void Start() override;
   bool OnAndroidBack() override { return true; }
 };

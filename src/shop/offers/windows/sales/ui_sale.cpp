@@ -20,7 +20,7 @@ namespace game {
 
 namespace {
 
-constexpr std::uint32_t kChristmasSaleOpened = 152843407;  // the statistics count it once for each player
+constexpr std::uint32_t CHRISTMAS_SALE_OPENED = 152843407;  // the statistics count it once for each player
 
 }  // namespace
 
@@ -60,7 +60,7 @@ void UIChristmasSale::Start() {
 
 void UIChristmasSale::SendStats() {
   GameAnalytics::Event(GameAnalytics::MakeEvent<EventOpenChristmasSaleUI>());
-  const LimitId once(EnumLimit::stats_single_event, kChristmasSaleOpened);
+  const LimitId once(EnumLimit::stats_single_event, CHRISTMAS_SALE_OPENED);
   if (G::self->limits->IncIfNotMax(once, G::GetTimeStamp()))
     GameAnalytics::Event(GameAnalytics::MakeEvent<EventOpenChristmasSaleUIPerUser>());
 }

@@ -19,13 +19,13 @@ class UISale : public UIOfferWindow {
 
 class UIBlackFriday final : public UISale {
  public:
-  static constexpr const char* kName = "UIBlackFriday";
+  static constexpr const char* NAME = "UIBlackFriday";
   void Start() override;
 };
 
 class UIChristmasSale final : public UISale {
  public:
-  static constexpr const char* kName = "UIChristmasSale";
+  static constexpr const char* NAME = "UIChristmasSale";
   void Start() override;
   UIAvatarSpec GetAvatarSpec() const override { return UIAvatarSpec::Rire("win", "win_reward_idle"); }
 
@@ -37,7 +37,7 @@ class UIChristmasSale final : public UISale {
 // A dress comes with every pack.
 class UIBlackFridayWithGiftDress final : public UISale {
  public:
-  static constexpr const char* kName = "UIBlackFridayWithGiftDress";
+  static constexpr const char* NAME = "UIBlackFridayWithGiftDress";
   void Start() override;
   void OnClose() override;
 

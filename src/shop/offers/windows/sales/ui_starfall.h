@@ -7,7 +7,7 @@ namespace game {
 
 class UIStarfall final : public UIOfferWindow {
  public:
-  static constexpr const char* kName = "UIStarfall";
+  static constexpr const char* NAME = "UIStarfall";
   void Start() override;
 
  private:
@@ -16,7 +16,7 @@ class UIStarfall final : public UIOfferWindow {
 
 class UIProtractedFailConfirmation final : public UIOfferWindow {
  public:
-  static constexpr const char *kName = "UIProtractedFailConfirmation", *ANALYTICS_UI_NAME = "protracted_fail";
+  static constexpr const char *NAME = "UIProtractedFailConfirmation", *ANALYTICS_UI_NAME = "protracted_fail";
   void Start() override;
 
  private:

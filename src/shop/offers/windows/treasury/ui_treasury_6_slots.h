@@ -15,7 +15,7 @@ namespace game {
 
 class UITreasury6Slots final : public UITreasuryMain {
  public:
-  static constexpr const char* kName = "UITreasury6Slots";
+  static constexpr const char* NAME = "UITreasury6Slots";
 
  private:
   void Init() override;

@@ -85,12 +85,12 @@ using UITreasuryMain = UITreasuryOf<SpecialOfferTreasury>;
 
 class UITreasury final : public UITreasuryMain {
  public:
-  static constexpr const char* kName = "UITreasury";
+  static constexpr const char* NAME = "UITreasury";
 };
 
 class UITreasuryForYou final : public UITreasuryOf<SpecialOfferForYouTreasury> {
  public:
-  static constexpr const char* kName = "UITreasuryForYou";
+  static constexpr const char* NAME = "UITreasuryForYou";
 };
 
 // Congratulates who has taken every step.

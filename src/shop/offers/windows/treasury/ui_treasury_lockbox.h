@@ -8,7 +8,7 @@ namespace game {
 
 class UITreasuryLockbox final : public UIStepBox {
  public:
-  static constexpr const char* kName = "UITreasuryLockbox";
+  static constexpr const char* NAME = "UITreasuryLockbox";
 
   static void ShowReward(std::function<void()> start_animation, std::function<void()> end, Vec3 start_position,
                          SettledItems rewards, int lockbox_icon_index);
