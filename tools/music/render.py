@@ -23,13 +23,16 @@ BLOCK = 512  # samples of both sides that share a gain
 
 
 def play(midi, end):
-    """Both sides in turn, up to the end."""
-    with tempfile.NamedTemporaryFile(suffix=".raw") as raw:
-        command = ["fluidsynth", "-ni", "-q", "-F", raw.name, "-T", "raw", "-O", "s16", "-r", str(RATE), "-g", "0.6", "-C", "0",
-                   "-o", "synth.reverb.room-size=0.55", "-o", "synth.reverb.damp=0.35", "-o", "synth.reverb.level=0.6", SOUND_FONT, midi]
-        subprocess.run(command, check=True, stdout=subprocess.DEVNULL)
-        sound = array.array("h", pathlib.Path(raw.name).read_bytes())
-    return sound[:2 * round(end * RATE)]
+    """Both sides in turn, up to the end. A note that is still held then would keep the synthesizer playing for ever."""
+    command = ["fluidsynth", "-ni", "-q", "-F", "/dev/stdout", "-T", "raw", "-O", "s16", "-r", str(RATE), "-g", "0.6", "-C", "0",
+               "-o", "synth.reverb.room-size=0.55", "-o", "synth.reverb.damp=0.35", "-o", "synth.reverb.level=0.6", SOUND_FONT, midi]
+    size = 4 * round(end * RATE)
+    with subprocess.Popen(command, stdout=subprocess.PIPE) as synthesizer:
+        sound = array.array("h", synthesizer.stdout.read(size))
+        synthesizer.kill()
+    if 2 * len(sound) < size:
+        sys.exit("fluidsynth ended too early")
+    return sound
 
 
 def balance(sound):
