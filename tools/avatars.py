@@ -92,8 +92,14 @@ AVATARS = {
     "courier": ("#ffe08a", townsperson(FAIR, "tails", "#b5642c", "#3f9c8f", "happy", "laugh", cap("#d9556b"))),
 }
 
+# One that is won is also shown by itself, and so has a frame of its own.
+WON = {"events/lanterns", "courier"}
+FRAME = ('<rect x="8" y="8" width="224" height="224" rx="21" fill="none" stroke="#ffe9b0" stroke-width="10"/>\n'
+         '<rect x="2.5" y="2.5" width="235" height="235" rx="26" fill="none" stroke="#a8701a" stroke-width="5"/>\n')
+
 (art / "avatars").mkdir(exist_ok=True)
 for name, (background, figure) in AVATARS.items():
     (art / f"avatars/{name}.svg").write_text(
         '<svg xmlns="http://www.w3.org/2000/svg" width="240" height="240" viewBox="0 0 240 240">\n'
-        f'<rect width="240" height="240" rx="26" fill="{background}"/>\n<g transform="translate(116 414)">\n{figure}\n</g>\n</svg>\n')
+        f'<rect width="240" height="240" rx="26" fill="{background}"/>\n<g transform="translate(116 414)">\n{figure}\n</g>\n'
+        f'{FRAME if name in WON else ""}</svg>\n')
