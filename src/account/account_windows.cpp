@@ -21,9 +21,10 @@ void AskPlayersAvatar(const std::string& name, std::function<void()> on_close) {
 }
 
 void InviteToFacebook(std::function<void()> on_close) {
-  UI::OpenAsync<UIFacebookLoginReward>(std::move(on_close), [](UIFacebookLoginReward& window) {
+  const auto init = [](UIFacebookLoginReward& window) {
     window.facebook_login_reward = G::self->facebook_login_reward.Get();
-  }).Forget();
+  };
+  UI::OpenAsync<UIFacebookLoginReward>({.init = init, .and_then = std::move(on_close)}).Forget();
 }
 
 void AskForRating(const std::function<void()>& on_close) {

@@ -206,7 +206,7 @@ TEST(TransferCodes, TryAgainAlsoWhenAnotherMessageHasTakenThePlaceOfTheQuestion)
   game.Await<UIAttentionRestoreConfirmation>();
   game.Press("green_btn");
   game.Await<UIMessage>();
-  UIMessage::Show("", "", "", nullptr, true, nullptr, true);
+  UIMessage::Show("", "", "");
   EXPECT_TRUE(game.StepUntil([&] { return !game.gateway.Get<IdentityService>().redeemed_codes.empty(); }));
 }
 
@@ -295,7 +295,7 @@ TEST(SignInFake, IsDeclinedWhenAnotherMessageTakesThePlaceOfItsQuestion) {
   std::vector<SignInStatus> answers;
   const auto tell = [&](const SignInNetwork::Result& result) { answers.push_back(result.status); };
   apple.SignIn(tell);
-  UIMessage::Show("", "", "OK", nullptr, true, nullptr, true);
+  UIMessage::Show("", "", "OK");
   game.Step(2);
   EXPECT_EQ(answers, std::vector{SignInStatus::Error});
   game.ComeHome();

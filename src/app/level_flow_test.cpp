@@ -200,7 +200,7 @@ TEST(LevelFlow, GoesOnWhenALessonIsCutOff) {
   ASSERT_TRUE(UI::Find<UITutorialBubble>());
   EXPECT_TRUE(UI::Find<UITutorialBubble>()->text.starts_with("Коробки"));
 
-  UI::Close<UITutorialBubble>(true);
+  UI::Close<UITutorialBubble>({.immediately = true});
   game.Step(1);
   EXPECT_FALSE(G::self->tutorial->IsBusy());
   EXPECT_TRUE(UI::input_enabled() && UIM3::active->m3->IsInteractive());

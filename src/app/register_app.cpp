@@ -107,7 +107,7 @@ void RegisterApp() {
                                                                  std::move(on_complete))
                                                  .Forget();
                                            },
-                                       .close = [] { UI::Close<UITitleScreen>(false, UI::Open); }};
+                                       .close = [] { UI::Close<UITitleScreen>({.state_mask = UI::Open}); }};
 }
 
 }  // namespace game

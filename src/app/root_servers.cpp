@@ -112,7 +112,8 @@ void Root::ShowBlockingMessage(const std::string& message, const std::string& bu
   // Several calls may fail at once for the same reason.
   const auto says_it = [&](const UIMessage* shown) { return shown->message == message; };
   if (std::ranges::any_of(UI::FindAll<UIMessage>(UI::Any), says_it)) return;
-  UIMessage::Show(L::T("Внимание"), message, button, std::move(on_button), false, nullptr, show_button);
+  UIMessage::Show(L::T("Внимание"), message, button,
+                  {.on_button = std::move(on_button), .show_close_button = false, .show_ok_button = show_button});
   UI::EnableInput(true);
   fatal_stop = true;
 }

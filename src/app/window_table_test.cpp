@@ -71,9 +71,9 @@ TEST(WindowsOfFeatures, OpenByNameOrAreKnownToNeedMore) {
     const WindowClass& type = WindowClass::Named(name);
     if (NeedsOpener::Has(type)) continue;
     SCOPED_TRACE(name);
-    UI::OpenAsync(type, {}, {}, {}, {}, false).Forget();
+    UI::OpenAsync(type, {.wait_other_ui = false}).Forget();
     game.Step(0.2f);
-    UI::Close(type, true, UI::Any);
+    UI::Close(type, {.immediately = true});
     ++count;
   }
   EXPECT_GT(count, 50);

@@ -35,7 +35,8 @@ void Open(BattlePass& pass, const ConfUI& window, UI::UIWindowInitializer<Window
     opened.battle_pass = &pass;
     if (init) init(opened);
   };
-  UI::OpenAsync(window, UI::Untyped<Window>(init_all), {}, std::move(and_then), wait_other_ui).Forget();
+  UI::OpenAsync<Window>(window, {.init = init_all, .and_then = std::move(and_then), .wait_other_ui = wait_other_ui})
+      .Forget();
 }
 
 // A newer season may name a main window that this version lacks. The plain one shows every track.
@@ -111,7 +112,7 @@ void BattlePass::OpenRewardUI(const ItemAmount& reward, const std::string& title
 void BattlePass::OpenDressRewardUI(const ProtoDress& dress, Action and_then) {
   const auto init = [&dress](UIClothesReward& window) { window.dress_proto = &dress; };
   if (proto.reward_dress_ui.ui_class.empty()) return and_then();
-  UI::OpenAsync(proto.reward_dress_ui, UI::Untyped<UIClothesReward>(init), {}, std::move(and_then), true).Forget();
+  UI::OpenAsync<UIClothesReward>(proto.reward_dress_ui, {.init = init, .and_then = std::move(and_then)}).Forget();
 }
 
 void BattlePass::OpenEndingUI() {

@@ -101,8 +101,8 @@ std::string fmt::FmtTimer(std::uint32_t s) {
   return Format("{0:00}:{1:00}:{2:00}", {s / 3600, s % 3600 / 60, s % 60});
 }
 
-std::string fmt::FmtIntervalHuman(std::uint32_t s, bool with_seconds, bool with_minutes, bool short_time,
-                                  bool with_days) {
+std::string fmt::FmtIntervalHuman(std::uint32_t s, IntervalOptions options) {
+  const auto [with_seconds, with_minutes, with_days, short_time] = options;
   const IntervalSpec spec(s);
   const std::string_view separator = short_time ? std::string_view() : NO_BREAK_SPACE;
   const std::int32_t hours = spec.hours + (with_days ? 0 : spec.days * 24);

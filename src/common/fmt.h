@@ -11,6 +11,12 @@
 
 namespace game {
 
+struct IntervalOptions {
+  bool with_seconds = true, with_minutes = true;
+  bool with_days = true;  // else they are written as hours
+  bool short_time = false;
+};
+
 class fmt {
  public:
   struct IntervalSpec {
@@ -28,8 +34,7 @@ class fmt {
   static std::string FmtInterval(float seconds, bool leading_zero_minutes = false);
   static std::string FmtInterval(std::uint32_t seconds) { return FmtInterval(float(seconds)); }
   static std::string FmtTimer(std::uint32_t seconds);  // "04:05", "1:04:05" with two digits each
-  static std::string FmtIntervalHuman(std::uint32_t seconds, bool with_seconds, bool with_minutes, bool short_time,
-                                      bool with_days);
+  static std::string FmtIntervalHuman(std::uint32_t seconds, IntervalOptions options = {});
   static std::string FmtIntervalApprox(std::uint32_t seconds);  // the largest whole unit
   static std::string IntervalConcat(std::int32_t value, std::string_view unit, std::string_view separator);
   static std::string IntervalEmpty();

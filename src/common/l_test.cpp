@@ -169,8 +169,8 @@ TEST_F(Localisation, WritesDurations) {
   EXPECT_EQ(fmt::FmtInterval(59.5f), "59.5с");
   EXPECT_EQ(fmt::FmtTimer(59), "00:59");
   EXPECT_EQ(fmt::FmtTimer(360'000), "100:00:00");
-  EXPECT_EQ(fmt::FmtIntervalHuman(0, true, true, true, true), "только что");
-  EXPECT_EQ(fmt::FmtIntervalHuman(86'460, true, true, true, false), "24ч 1м");
+  EXPECT_EQ(fmt::FmtIntervalHuman(0, {.short_time = true}), "только что");
+  EXPECT_EQ(fmt::FmtIntervalHuman(86'460, {.with_days = false, .short_time = true}), "24ч 1м");
   const DateTime now(2026, 3, 31, 12);
   EXPECT_EQ(fmt::FmtLastOnline(now, 0), "-");
   EXPECT_EQ(fmt::FmtLastOnline(now, std::uint32_t(ToStamp(now)) - 30 * 86'400 + 60), "30 д. назад");

@@ -46,7 +46,7 @@ bool GvntUIActions::Open(const ConfUI& role, std::function<void(Window&)> init, 
     auto& expected = dynamic_cast<Window&>(window);
     if (init) init(expected);
   };
-  UI::OpenAsync(role, hand_over, give_event, std::move(on_close), true).Forget();
+  UI::OpenAsync(role, {.init = hand_over, .pre_init = give_event, .and_then = std::move(on_close)}).Forget();
   return true;
 }
 
@@ -109,8 +109,7 @@ void GvntUIActions::InfoBonus(Action custom_action) const {
 void GvntUIActions::NotEnoughResources(std::int32_t mode, Action on_exit) const {
   if (GvntExtensions::IsFinishedOrTimedOut(gvnt) &&
       !(mode == UIGvntGrowingPlantsNotEnough::Plants && CanStillGrow(gvnt))) {
-    UIMessage& message =
-        UIMessage::Show(gvnt.GetTitle(), L::T("Событие завершилось"), L::T("Понятно"), nullptr, true, nullptr, true);
+    UIMessage& message = UIMessage::Show(gvnt.GetTitle(), L::T("Событие завершилось"), L::T("Понятно"));
     if (on_exit) message.AddCloseCb(std::move(on_exit));
     return;
   }

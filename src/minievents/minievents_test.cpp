@@ -718,7 +718,7 @@ TEST(MiniEventReminder, IsGivenUpWithoutAHud) {
   auto& ui = dynamic_cast<MesaUIBase&>(*MesaOf(game, EnumMesaType::FosterKid).ui);
   ui.has_shown_reminder_this_session = false;
   game.root().limits->Remove(ui.play_reminder_limit);
-  UI::Close<UIIdleHud>(true);
+  UI::Close<UIIdleHud>({.immediately = true});
   RemindMesaPlay reminder(MesaUIPlayReminderType::DuringIdleHUD);
   game.root().ui_attention->Regen();
   EXPECT_TRUE(ui.ShouldShowPlayReminder());

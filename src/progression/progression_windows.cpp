@@ -39,7 +39,7 @@ void ShowLetter(std::shared_ptr<ILetter> letter, std::function<void()> on_close,
     if (and_then) and_then();
     Read(*letter, on_close);
   };
-  UI::OpenAsync(WindowClass::Of<UIMail>(), init, {}, read, layout, true).Forget();
+  UI::OpenAsync(WindowClass::Of<UIMail>(), {.init = init, .and_then = read, .prefab = layout}).Forget();
 }
 
 void ShowWonCards(const ItemAmount& cards, std::function<void()> and_then) {

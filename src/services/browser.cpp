@@ -27,8 +27,7 @@ bool Browser::TryOpen(const std::string& url) {
 
 void Browser::Open(const std::string& url) {
   if (TryOpen(url)) return;
-  UIMessage::Show(L::T("Не получилось"), L::T("Эту страницу сейчас не открыть."), L::T("Понятно"), nullptr, true,
-                  nullptr, true);
+  UIMessage::Show(L::T("Не получилось"), L::T("Эту страницу сейчас не открыть."), L::T("Понятно"));
 }
 
 }  // namespace game

@@ -91,8 +91,7 @@ void PinefieldTechSupport::SayThatNobodyAnswers() {
                           for (const auto& tell : waiting) tell();
                         }};
   if (G::self->fatal_stop) return say_without_windows(message);
-  UIMessage::Show(message.title, message.text, message.button, nullptr, true, nullptr, true)
-      .AddCloseCb(message.on_close);
+  UIMessage::Show(message.title, message.text, message.button).AddCloseCb(message.on_close);
 }
 
 void PinefieldTechSupport::OnDialogClosed() {

@@ -28,7 +28,7 @@ Task<void> UIAppUpdate::SuggestUpdateSoft() {
     window.show_close_button = true;
   };
   const WindowEnd end;
-  UI::OpenAsync<UIAppUpdate>(end, {}, pre_init, false).Forget();
+  UI::OpenAsync<UIAppUpdate>({.pre_init = pre_init, .and_then = end, .wait_other_ui = false}).Forget();
   co_await end.Comes();
 }
 

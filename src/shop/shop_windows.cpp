@@ -28,7 +28,8 @@ void OpenBank(const BankVisit& visit, std::function<void()> on_close) {
     bank.priority_offers = visit.priority_offers;
     if (visit.reminds_of_offer) bank.RemindAboutActiveSpecialOffer();
   });
-  UI::OpenAsync(UIBank::ResolveType(), init, {}, std::move(on_close), {}, false).Forget();
+  UI::OpenAsync(UIBank::ResolveType(), {.init = init, .and_then = std::move(on_close), .wait_other_ui = false})
+      .Forget();
 }
 
 void OpenBankOver(UIWindowBase& window, PurchaseFlowCallback on_success) {
@@ -56,7 +57,9 @@ bool OfferIsShown() {
 }
 
 void ShowMoneyReward(std::int64_t coins, std::function<void()> on_close) {
-  UI::OpenAsync<UIMoneyReward>(std::move(on_close), [coins](UIMoneyReward& window) { window.Init(coins); }).Forget();
+  UI::OpenAsync<UIMoneyReward>(
+      {.init = [coins](UIMoneyReward& window) { window.Init(coins); }, .and_then = std::move(on_close)})
+      .Forget();
 }
 
 void FlowIntoMoneyReward(UIWindowBase& window, std::int64_t coins, const std::string& sorting_layer) {
@@ -64,9 +67,10 @@ void FlowIntoMoneyReward(UIWindowBase& window, std::int64_t coins, const std::st
 }
 
 void OfferSurpriseBox(AdsSurpriseBoxReward& box, std::function<void()> on_close) {
-  UI::OpenAsync<UIAdsSurpriseBoxReward>(std::move(on_close), [&box](UIAdsSurpriseBoxReward& window) {
-    window.Init(box, *G::self->player_inventory);
-  }).Forget();
+  UI::OpenAsync<UIAdsSurpriseBoxReward>(
+      {.init = [&box](UIAdsSurpriseBoxReward& window) { window.Init(box, *G::self->player_inventory); },
+       .and_then = std::move(on_close)})
+      .Forget();
 }
 
 void ShowChestCoins(std::int64_t coins) {

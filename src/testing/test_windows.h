@@ -33,7 +33,7 @@ class TestUi : public Harness {
   // Open waits until the window's opening animation has played.
   template <class T>
   T& Open(UI::UIWindowInitializer<T> init = {}) {
-    UI::OpenAsync<T>(std::move(init)).Forget();
+    UI::OpenAsync<T>({.init = std::move(init)}).Forget();
     StepUntil([] { return UI::Find<T>() != nullptr; });
     Step(0.5f);
     return *UI::Find<T>();

@@ -147,58 +147,49 @@ UIWindowBase* UI::OpenSync(const ConfUI& conf) {
   return &Create(WindowClass::Named(conf.ui_class), conf.prefab)->InstantiateSync();
 }
 
-Task<void> UI::OpenAsync(const WindowClass& type, BaseUIWindowInitializer init, BaseUIWindowInitializer pre_init,
-                         Action and_then, std::string prefab, bool wait_other_ui) {
+Task<void> UI::OpenAsync(const WindowClass& type, OpenOptions<> options) {
   // The window is awaited by name: who asked for it may end before it is there.
-  auto opening =
-      OpenWhenFree(type, std::move(init), std::move(pre_init), std::move(and_then), std::move(prefab), wait_other_ui);
+  auto opening = OpenWhenFree(type, std::move(options));
   co_await opening;
 }
 
 // Newer content may name a window that is yet to come. Whoever would have waited for it goes on.
-Task<void> UI::OpenAsync(std::string class_name, BaseUIWindowInitializer init, BaseUIWindowInitializer pre_init,
-                         Action and_then, std::string prefab, bool wait_other_ui) {
+Task<void> UI::OpenAsync(std::string class_name, OpenOptions<> options) {
   const WindowClass* const type = WindowClass::Find(class_name);
   if (!type) {
     Fence::Report(class_name, "opening", std::make_exception_ptr(Error("There is no window class " + class_name)));
     on_window_failed();
-    if (and_then) and_then();
+    if (options.and_then) options.and_then();
     co_return;
   }
-  auto opening =
-      OpenWhenFree(*type, std::move(init), std::move(pre_init), std::move(and_then), std::move(prefab), wait_other_ui);
+  auto opening = OpenWhenFree(*type, std::move(options));
   co_await opening;
 }
 
-Task<void> UI::OpenAsync(const ConfUI& conf, BaseUIWindowInitializer init, BaseUIWindowInitializer pre_init,
-                         Action and_then, bool wait_other_ui) {
-  return OpenAsync(conf.ui_class, std::move(init), std::move(pre_init), std::move(and_then), conf.prefab,
-                   wait_other_ui);
+Task<void> UI::OpenAsync(const ConfUI& conf, OpenOptions<> options) {
+  options.prefab = conf.prefab;
+  return OpenAsync(conf.ui_class, std::move(options));
 }
 
-Task<void> UI::OpenAsync(const WindowClass& type, Action and_then, bool wait_other_ui) {
-  return OpenAsync(type, {}, {}, std::move(and_then), {}, wait_other_ui);
-}
-
-Task<void> UI::OpenWhenFree(const WindowClass& type, BaseUIWindowInitializer init, BaseUIWindowInitializer pre_init,
-                            Action and_then, std::string prefab, bool wait_other_ui) {
+Task<void> UI::OpenWhenFree(const WindowClass& type, OpenOptions<> options) {
   UIMeta& meta = GetClassMeta(type);
   const bool is_asked_for = EventSystem::IsAnswering();
-  if (send_stats) SendStats(type, prefab.empty() ? meta.prefab : prefab);
+  if (send_stats) SendStats(type, options.prefab.empty() ? meta.prefab : options.prefab);
   const auto go_on = [began = sweeps] {
     if (sweeps != began) throw Cancelled();
   };
   auto duplicates = AvoidSimultaneousDuplicates(meta, type);
   co_await duplicates;
   go_on();
-  if (wait_other_ui && initialized) {
+  if (options.wait_other_ui && initialized) {
     auto others = WaitType(meta);
     co_await others;
     go_on();
   }
-  const auto window = Create(type, prefab, meta);
+  const auto window = Create(type, options.prefab, meta);
   window->is_asked_for = is_asked_for;
-  auto load = window->InstantiateAsync(std::move(pre_init), std::move(init), std::move(and_then));
+  auto load =
+      window->InstantiateAsync(std::move(options.pre_init), std::move(options.init), std::move(options.and_then));
   co_await load;
   go_on();
 }
@@ -254,12 +245,12 @@ void UI::Close(ActiveWindow& window, bool immediately) {
   }
 }
 
-void UI::Close(const WindowClass& type, bool immediately, std::int32_t state_mask) {
-  const std::int32_t mask = immediately ? state_mask : state_mask & ~Closing;
+void UI::Close(const WindowClass& type, CloseOptions options) {
+  const std::int32_t mask = options.immediately ? options.state_mask : options.state_mask & ~Closing;
   const auto all = windows;
   for (const auto& window : all)
     if (Matches(*window, mask) && IsInstanceOf(type, *window) && IsListed(*window) && window->state != Closing)
-      Close(*window, immediately);
+      Close(*window, options.immediately);
 }
 
 void UI::CloseExisting(const WindowClass& type) {

@@ -44,6 +44,21 @@ class IUIExtraAssetDeps {
   virtual void AddAssetsToPreload(const WindowClass& type, std::vector<Assets::PreloadRequest>& assets) = 0;
 };
 
+// OpenOptions tells what one opening wants of its window, UI::OpenAsync<UIGift>({.init = greet}) for one.
+template <class T = UIWindowBase>
+struct OpenOptions {
+  std::function<void(T&)> init = {};      // right after the window is set up
+  std::function<void(T&)> pre_init = {};  // before that
+  std::function<void()> and_then = {};    // when it closes
+  std::string prefab = {};                // in place of its class's own layout
+  bool wait_other_ui = true;              // until no other window of its kind is open
+};
+
+struct CloseOptions {
+  bool immediately = false;      // without the closing animation
+  std::int32_t state_mask = -1;  // only windows in these UI::WindowStates; UI::Any
+};
+
 class UI {
  public:
   enum WindowState : std::int32_t { Loading = 1, Open = 2, Closing = 4, ForcedCleanup = 16, Any = -1 };
@@ -57,6 +72,14 @@ class UI {
   static BaseUIWindowInitializer Untyped(UIWindowInitializer<T> init) {
     if (!init) return {};
     return [init = std::move(init)](UIWindowBase& window) { init(dynamic_cast<T&>(window)); };
+  }
+  template <class T>
+  static OpenOptions<> Untyped(OpenOptions<T> options) {
+    return {.init = Untyped<T>(std::move(options.init)),
+            .pre_init = Untyped<T>(std::move(options.pre_init)),
+            .and_then = std::move(options.and_then),
+            .prefab = std::move(options.prefab),
+            .wait_other_ui = options.wait_other_ui};
   }
 
   // Start and end
@@ -72,8 +95,7 @@ class UI {
   static void ConveyorSchedule(
       std::unique_ptr<BehaviorTreeNode> step);  // runs once all that was queued before has ended
 
-  // Opening. pre_init is called before the window is set up, init right after, and_then when it closes. A name without
-  // a class throws.
+  // Opening. A name without a class throws.
   static UIWindowBase& OpenSync(const WindowClass& type, const std::string& prefab = {});
   static UIWindowBase* OpenSync(const ConfUI& conf);
   template <class T>
@@ -81,31 +103,21 @@ class UI {
     return static_cast<T&>(OpenSync(WindowClass::Of<T>()));
   }
 
-  static Task<void> OpenAsync(const WindowClass& type, BaseUIWindowInitializer init, BaseUIWindowInitializer pre_init,
-                              Action and_then, std::string prefab, bool wait_other_ui);
-  static Task<void> OpenAsync(std::string class_name, BaseUIWindowInitializer init, BaseUIWindowInitializer pre_init,
-                              Action and_then, std::string prefab, bool wait_other_ui);
-  static Task<void> OpenAsync(const ConfUI& conf, BaseUIWindowInitializer init, BaseUIWindowInitializer pre_init,
-                              Action and_then, bool wait_other_ui);
-  static Task<void> OpenAsync(const WindowClass& type, Action and_then = {}, bool wait_other_ui = true);
+  static Task<void> OpenAsync(const WindowClass& type, OpenOptions<> options = {});
+  static Task<void> OpenAsync(std::string class_name, OpenOptions<> options = {});
+  static Task<void> OpenAsync(const ConfUI& conf, OpenOptions<> options = {});  // with the layout that the record names
   template <class T>
-  static Task<void> OpenAsync(UIWindowInitializer<T> init = {}, UIWindowInitializer<T> pre_init = {},
-                              std::string prefab = {}, bool wait_other_ui = true) {
-    return OpenAsync(WindowClass::Of<T>(), Untyped<T>(std::move(init)), Untyped<T>(std::move(pre_init)), {},
-                     std::move(prefab), wait_other_ui);
+  static Task<void> OpenAsync(OpenOptions<T> options = {}) {
+    return OpenAsync(WindowClass::Of<T>(), Untyped(std::move(options)));
   }
-  template <class T, std::invocable AndThen>
-  static Task<void> OpenAsync(AndThen and_then, UIWindowInitializer<T> init, UIWindowInitializer<T> pre_init = {},
-                              bool wait_other_ui = true) {
-    return OpenAsync(WindowClass::Of<T>(), Untyped<T>(std::move(init)), Untyped<T>(std::move(pre_init)),
-                     std::move(and_then), {}, wait_other_ui);
-  }
-
-  // `type` is a row of the class T, or a class derived from it.
+  // `type` or `conf` names a row of the class T, or a class derived from it.
   template <class T>
-  static Task<void> OpenAsync(const std::same_as<WindowClass> auto& type, UIWindowInitializer<T> init,
-                              UIWindowInitializer<T> pre_init = {}, bool wait_other_ui = true) {
-    return OpenAsync(type, Untyped<T>(std::move(init)), Untyped<T>(std::move(pre_init)), {}, {}, wait_other_ui);
+  static Task<void> OpenAsync(const WindowClass& type, OpenOptions<T> options) {
+    return OpenAsync(type, Untyped(std::move(options)));
+  }
+  template <class T>
+  static Task<void> OpenAsync(const ConfUI& conf, OpenOptions<T> options) {
+    return OpenAsync(conf, Untyped(std::move(options)));
   }
 
   static std::shared_ptr<ActiveWindow> Create(const WindowClass& type, const std::string& prefab);
@@ -122,10 +134,10 @@ class UI {
   static void Close(UIWindowBase& window, bool immediately);
   static void Close(ActiveWindow& window, bool immediately);
   template <class T>
-  static void Close(bool immediately = false, std::int32_t state_mask = Any) {
-    Close(WindowClass::Of<T>(), immediately, state_mask);
+  static void Close(CloseOptions options = {}) {
+    Close(WindowClass::Of<T>(), options);
   }
-  static void Close(const WindowClass& type, bool immediately, std::int32_t state_mask);
+  static void Close(const WindowClass& type, CloseOptions options = {});
   static void CloseExisting(const WindowClass& type);
   static void CloseExisting(const ConfUI& conf);
   static void CloseAllImmediately();  // and cancels all openings: who awaits one gets Cancelled thrown
@@ -245,9 +257,7 @@ class UI {
   inline static Action vibrate;  // the light pulse of a choice
 
  private:
-  static Task<void> OpenWhenFree(const WindowClass& type, BaseUIWindowInitializer init,
-                                 BaseUIWindowInitializer pre_init, Action and_then, std::string prefab,
-                                 bool wait_other_ui);
+  static Task<void> OpenWhenFree(const WindowClass& type, OpenOptions<> options);
   static ActiveWindow* TryFind(const WindowClass& type, std::int32_t state_mask);
   static UIWindowBase* WindowOf(const ActiveWindow& active);
   static UIWindowBase* TopWindow();

@@ -33,7 +33,7 @@ Bench opening("opening and closing a window", [](Bench& bench) {
   bench.ours([running] {
     auto& window = UI::OpenSync<Message>();
     running->game.Step();
-    UI::Close(window, true);
+    window.CloseSelfImmediately();
     running->game.Step();
   });
 });

@@ -222,17 +222,17 @@ void DisplayRewardsHint(SceneObject& layout, SceneObject& attach_to, const Settl
 void YieldTempTo(UIWindowBase& window, const WindowClass& type, UI::BaseUIWindowInitializer init) {
   if (window.anims) window.anims->HideUI();
   UI::OpenAsync(
-      type, std::move(init), {}, [back = Ref(&window)] { TryReopen(back); }, {}, false)
+      type, {.init = std::move(init), .and_then = [back = Ref(&window)] { TryReopen(back); }, .wait_other_ui = false})
       .Forget();
 }
 
 void FlowInto(UIWindowBase& window, const WindowClass& type, UI::BaseUIWindowInitializer init) {
   if (window.anims) window.anims->HideUI();
   const auto close = [from = Ref(&window)] {
-    if (from) UI::Close(*from, true);
+    if (from) from->CloseSelfImmediately();
   };
   // It would wait for the hidden window, or for one that lies below that.
-  UI::OpenAsync(type, std::move(init), {}, close, {}, false).Forget();
+  UI::OpenAsync(type, {.init = std::move(init), .and_then = close, .wait_other_ui = false}).Forget();
 }
 
 void TryReopen(const Ref<UIWindowBase>& window) {

@@ -64,7 +64,7 @@ class Through final : public UIWindowBase {
   static inline UIMeta Meta{.prefab = "ui/test_through"};
   bool OnAndroidBack() override {
     ++asked;
-    UI::Close<Plain>(true);
+    UI::Close<Plain>({.immediately = true});
     return false;
   }
   int asked = 0;
@@ -110,7 +110,8 @@ TEST(Ui, RowsOfOneClassAreWindowsOfTheirOwn) {
   UI::OpenSync(record);
   EXPECT_FALSE(UI::Find(winter));
   int opened = 0;
-  UI::OpenAsync<Season>(winter, [&](Season& window) { opened = window.number_when_created; }).Forget();
+  UI::OpenAsync<Season>({.init = [&](Season& window) { opened = window.number_when_created; }, .and_then = winter})
+      .Forget();
   EXPECT_TRUE(UI::Exists<Season>(UI::Loading));
   game.Step(0.5f);
   EXPECT_EQ(opened, 1);
@@ -122,7 +123,7 @@ TEST(Ui, RowsOfOneClassAreWindowsOfTheirOwn) {
   UI::CloseAllExcept({&winter});
   EXPECT_EQ(UI::Find<Season>()->row->number, 1);
   UI::OpenAsync(spring).Forget();
-  UI::Close<Season>(true);  // also the one that loads
+  UI::Close<Season>({.immediately = true});  // also the one that loads
   game.Step(0.5f);
   EXPECT_EQ(UI::windows_count(), 0);
   EXPECT_EQ(game.log.size(), 0u);
@@ -133,8 +134,8 @@ TEST(Ui, ClosingAllCancelsWhatWaitsToOpen) {
   game.Open<Dialog>();
   int late = 0;
   const auto count = [&](UIWindowBase&) { ++late; };
-  UI::mono->StartRoutine(UI::OpenAsync<OtherDialog>(count));  // waits for the first dialog
-  UI::OpenAsync<Plain>(count, count).Forget();                // loads
+  UI::mono->StartRoutine(UI::OpenAsync<OtherDialog>({.init = count}));  // waits for the first dialog
+  UI::OpenAsync<Plain>({.init = count, .pre_init = count}).Forget();    // loads
   UIQueue queue;
   queue.Add(WindowClass::Of<Plain>(), count);  // waits for its twin
   queue.Add([&] { ++late; });
@@ -158,8 +159,8 @@ TEST(Ui, TriggersThatTheOpenerSetsOutlastTheSetUp) {
     animator.SetTrigger(name);
     return &animator;
   };
-  UI::OpenAsync<Plain>([&](Plain& window) { late = trigger(window, "open"); },
-                       [&](Plain& window) { early = trigger(window, "glow"); })
+  UI::OpenAsync<Plain>({.init = [&](Plain& window) { late = trigger(window, "open"); },
+                        .pre_init = [&](Plain& window) { early = trigger(window, "glow"); }})
       .Forget();
   game.Step(1);
   EXPECT_TRUE(early->IsIn("lit"));
@@ -169,13 +170,12 @@ TEST(Ui, TriggersThatTheOpenerSetsOutlastTheSetUp) {
 TEST(Ui, OpensAWindowFromItsLayoutAndClosesIt) {
   TestUi game;
   std::vector<std::string> closings;
-  UI::OpenAsync<Plain>([&] { closings.push_back("and_then"); },
-                       [&](Plain& window) {
-                         window.value = 7;
-                         window.AddCloseCb([&] { closings.push_back("init"); });
-                         window.Part("close_btn").OnPress([&window] { window.CloseSelf(); });
-                       })
-      .Forget();
+  const auto prepare = [&](Plain& window) {
+    window.value = 7;
+    window.AddCloseCb([&] { closings.push_back("init"); });
+    window.Part("close_btn").OnPress([&window] { window.CloseSelf(); });
+  };
+  UI::OpenAsync<Plain>({.init = prepare, .and_then = [&] { closings.push_back("and_then"); }}).Forget();
   EXPECT_FALSE(UI::Find<Plain>());
   EXPECT_TRUE(UI::Exists<Plain>());  // it loads
   EXPECT_FALSE(UI::input_enabled());
@@ -250,15 +250,15 @@ TEST(Ui, FindsWindowsByClass) {
   EXPECT_EQ(UI::FindActiveWindowByType(UIType::HUD, UI::Any)->wnd, UI::Find<Hud>());
   UI::CloseAllExcept({&WindowClass::Of<Derived>(), &WindowClass::Of<Hud>()});
   EXPECT_EQ(UI::FindAll<Plain>(), (std::vector<Plain*>{&derived}));
-  UI::Close<Plain>(true);
+  UI::Close<Plain>({.immediately = true});
   EXPECT_FALSE(UI::Exists<Plain>());
 }
 
 TEST(Ui, PutsANewUniqueWindowInTheOldOnesPlace) {
   TestUi game;
   const Ref<Plain> first = &game.Open<Plain>();
-  UI::OpenAsync<Plain>({}, {}, {}, false).Forget();
-  UI::OpenAsync<Plain>({}, {}, {}, false).Forget();  // waits until the second has loaded, and then closes it
+  UI::OpenAsync<Plain>({.wait_other_ui = false}).Forget();
+  UI::OpenAsync<Plain>({.wait_other_ui = false}).Forget();  // waits until the second has loaded, and then closes it
   EXPECT_EQ(UI::windows_count(), 2);
   game.Step(1);
   EXPECT_TRUE(first.IsGone());
@@ -269,8 +269,8 @@ TEST(Ui, PutsANewUniqueWindowInTheOldOnesPlace) {
 TEST(Ui, LetsDialogsWaitForEachOtherAndOpensTheNewestFirst) {
   TestUi game;
   game.Open<Dialog>();
-  UI::OpenAsync<OtherDialog>([](OtherDialog& window) { window.Owner().SetName("earlier"); }).Forget();
-  UI::OpenAsync<OtherDialog>([](OtherDialog& window) { window.Owner().SetName("later"); }).Forget();
+  UI::OpenAsync<OtherDialog>({.init = [](OtherDialog& window) { window.Owner().SetName("earlier"); }}).Forget();
+  UI::OpenAsync<OtherDialog>({.init = [](OtherDialog& window) { window.Owner().SetName("later"); }}).Forget();
   game.Step(1);
   EXPECT_FALSE(UI::Exists<OtherDialog>());
   UI::Close<Dialog>();
@@ -292,7 +292,7 @@ TEST(Ui, LetsDialogsWaitForEachOtherAndOpensTheNewestFirst) {
 TEST(Ui, GivesBackWhatArrivesForAClosedWindow) {
   TestUi game;
   int early = 0, late = 0;
-  UI::OpenAsync<Plain>([&](Plain&) { ++late; }, [&](Plain&) { ++early; }).Forget();
+  UI::OpenAsync<Plain>({.init = [&](Plain&) { ++late; }, .pre_init = [&](Plain&) { ++early; }}).Forget();
   UI::Close<Plain>();
   EXPECT_EQ(UI::windows_count(), 0);
   EXPECT_FALSE(UI::input_enabled());  // until the load has ended
@@ -307,7 +307,9 @@ TEST(Ui, GivesBackWhatArrivesForAClosedWindow) {
   window.Owner().CollectInChildren(on_it);
   EXPECT_EQ(on_it.size(), 1u);
 
-  UI::OpenAsync<Dialog>([&](Dialog&) { ++late; }, [](Dialog& dialog) { dialog.CloseSelfImmediately(); }).Forget();
+  UI::OpenAsync<Dialog>(
+      {.init = [&](Dialog&) { ++late; }, .pre_init = [](Dialog& dialog) { dialog.CloseSelfImmediately(); }})
+      .Forget();
   game.Step(0.2f);
   EXPECT_FALSE(UI::Exists<Dialog>());
   EXPECT_EQ(late, 0);
@@ -319,7 +321,7 @@ TEST(Ui, GoesOnAfterAWindowThatItsInitializerCloses) {
   for (const bool immediately : {false, true}) {
     int went_on = 0;
     const auto init = [immediately](Plain& window) { UI::Close(window, immediately); };
-    UI::OpenAsync<Plain>([&] { ++went_on; }, init).Forget();
+    UI::OpenAsync<Plain>({.init = init, .and_then = [&] { ++went_on; }}).Forget();
     game.Step(1);
     EXPECT_FALSE(UI::Exists<Plain>());
     EXPECT_EQ(went_on, 1) << immediately;
@@ -339,7 +341,7 @@ TEST(Ui, TellsNoWindowOfItsEndThatWasNotSetUpYet) {
     window.closings = &closings;
     window.AddCloseCb([&] { ++closed; });
   };
-  UI::OpenAsync<Plain>([](Plain&) {}, before).Forget();
+  UI::OpenAsync<Plain>({.init = [](Plain&) {}, .pre_init = before}).Forget();
   ASSERT_TRUE(game.StepUntil([] { return UI::Find<Plain>(UI::Loading) != nullptr; }));
   UI::CloseAllImmediately();
   EXPECT_EQ(closed, 1);
@@ -350,7 +352,7 @@ TEST(Ui, TellsNoWindowOfItsEndThatWasNotSetUpYet) {
 
 TEST(Ui, CleansUpAfterAnOpeningThatFails) {
   TestUi game;
-  auto opening = UI::OpenAsync<Plain>({}, [](Plain&) { throw Error("broken"); });
+  auto opening = UI::OpenAsync<Plain>({.pre_init = [](Plain&) { throw Error("broken"); }});
   game.Step(0.2f);
   EXPECT_TRUE(opening.IsDone());
   EXPECT_THROW(opening.Take(), Error);
@@ -386,9 +388,7 @@ TEST(Ui, RefusesANameThatNoWindowHas) {
   EXPECT_THROW(UI::OpenSync(conf), Error);
   EXPECT_EQ(UI::Find(conf), nullptr);
   bool goes_on = false;
-  UI::OpenAsync(
-      conf, {}, {}, [&] { goes_on = true; }, false)
-      .Forget();
+  UI::OpenAsync(conf, {.and_then = [&] { goes_on = true; }, .wait_other_ui = false}).Forget();
   EXPECT_TRUE(goes_on) << "who waits for its end";
   EXPECT_EQ(UI::windows_count(), 0);
 }
@@ -400,12 +400,12 @@ TEST(Ui, DrawsEachWindowAboveThoseBeforeIt) {
   EXPECT_EQ(OrderOf(first), 1000);  // its own layout's 0, and 1000
   // The order that a window's layout has counts, too.
   UI::OpenAsync<Derived>(
-      {}, [](Derived& window) { AsComponent<Canvas>(window.Owner()).order = 5000; }, {}, false)
+      {.pre_init = [](Derived& window) { AsComponent<Canvas>(window.Owner()).order = 5000; }, .wait_other_ui = false})
       .Forget();
   game.Step(0.5f);
   EXPECT_EQ(OrderOf(*UI::Find<Derived>()), 6000);
-  UI::Close<Derived>(true);
-  UI::Close(first, false);
+  UI::Close<Derived>({.immediately = true});
+  first.CloseSelf();
   EXPECT_EQ(UI::GetNewSortingOrder(), 0);  // only one that closes is left
 }
 
@@ -521,7 +521,7 @@ TEST(Ui, KeepsTheTintBelowTheTopmostWindowHoweverFastTheyChange) {
     }
   } extra;
   UI::RegisterAssetDeps(extra);
-  UI::OpenAsync<Dialog>({}, {}, {}, false).Forget();
+  UI::OpenAsync<Dialog>({.wait_other_ui = false}).Forget();
   ASSERT_TRUE(game.StepUntil([] { return UI::Find<Dialog>(UI::Loading) != nullptr; }));
   second.CloseSelfImmediately();
   game.Step(1);
@@ -541,8 +541,8 @@ TEST(Ui, HidesTheTintOfAWindowThatWasDestroyed) {
 TEST(Ui, ReturnsTheTintWhenAWindowHasNoClosingAnimation) {
   TestUi game;
   auto& dialog = game.Open<Dialog>();
-  UI::OpenAsync<OtherDialog>(
-      {}, [](OtherDialog& window) { Animate(window, R"({"states": {"opened": {}}})"); }, {}, false)
+  UI::OpenAsync<OtherDialog>({.pre_init = [](OtherDialog& window) { Animate(window, R"({"states": {"opened": {}}})"); },
+                              .wait_other_ui = false})
       .Forget();
   game.Step(0.5f);
   UI::Close<OtherDialog>();
@@ -566,7 +566,7 @@ constexpr const char* LONG_CLOSE = R"({"start": "opened", "states": {
 
 TEST(Ui, HoldsOthersBackUntilTheClosingWindowLetsThem) {
   TestUi game;
-  UI::OpenAsync<Plain>({}, [](Plain& window) { Animate(window, LONG_CLOSE); }).Forget();
+  UI::OpenAsync<Plain>({.pre_init = [](Plain& window) { Animate(window, LONG_CLOSE); }}).Forget();
   game.Step(0.5f);
   UI::Close<Plain>();
   auto& next = UI::OpenSync<Dialog>();
@@ -582,10 +582,10 @@ TEST(Ui, HoldsOthersBackUntilTheClosingWindowLetsThem) {
 
 TEST(Ui, ClosesAtOnceWhatWaitsUnseenForItsTurn) {
   TestUi game;
-  UI::OpenAsync<Plain>({}, [](Plain& window) { Animate(window, LONG_CLOSE); }).Forget();
+  UI::OpenAsync<Plain>({.pre_init = [](Plain& window) { Animate(window, LONG_CLOSE); }}).Forget();
   game.Step(0.5f);
   UI::Close<Plain>();
-  UI::OpenAsync<Dialog>({}, [](Dialog& window) { Animate(window, LONG_CLOSE); }).Forget();
+  UI::OpenAsync<Dialog>({.pre_init = [](Dialog& window) { Animate(window, LONG_CLOSE); }}).Forget();
   game.Step(0.2f);
   ASSERT_TRUE(UI::ExistsUI<Dialog>(UI::Loading));
   UI::Close<Dialog>();
@@ -599,7 +599,7 @@ TEST(Ui, TellsAWindowOnceThatItCloses) {
   TestUi game;
   int closings = 0;
   const auto count = [&](Plain& window) { window.closings = &closings; };
-  UI::OpenAsync<Plain>(count, [](Plain& window) { Animate(window, LONG_CLOSE); }).Forget();
+  UI::OpenAsync<Plain>({.init = count, .pre_init = [](Plain& window) { Animate(window, LONG_CLOSE); }}).Forget();
   game.Step(0.5f);
   UI::Close<Plain>();
   game.Step(0.2f);
@@ -611,7 +611,9 @@ TEST(Ui, TellsAWindowOnceThatItCloses) {
 // A scene of the story does so.
 TEST(Ui, LetsWhatFollowsAWindowCloseAllAtOnce) {
   TestUi game;
-  UI::OpenAsync<Plain>([] { UI::CloseAllImmediately(); }, [](Plain& window) { Animate(window, LONG_CLOSE); }).Forget();
+  UI::OpenAsync<Plain>(
+      {.init = [](Plain& window) { Animate(window, LONG_CLOSE); }, .and_then = [] { UI::CloseAllImmediately(); }})
+      .Forget();
   game.Step(0.5f);
   UI::Find<Plain>()->CloseSelf();
   EXPECT_TRUE(UI::windows.empty());

@@ -10,9 +10,9 @@
 namespace game {
 
 void UIIDFATracking::Show(std::function<void(bool accepted)> on_closed) {
-  UI::OpenAsync<UIIDFATracking>([on_closed = std::move(on_closed)](UIIDFATracking& window) {
+  UI::OpenAsync<UIIDFATracking>({.init = [on_closed = std::move(on_closed)](UIIDFATracking& window) {
     window.on_closed = on_closed;
-  }).Forget();
+  }}).Forget();
 }
 
 void UIIDFATracking::Start() {

@@ -26,11 +26,12 @@ void UISignUpDialog::Show(const ConfGDPRSettings& conf, std::function<void()> on
   const bool is_old = type == UISignUpDialogType::oldies;
   const std::string terms =
       is_old ? WithLinks(conf.oldies_text(), conf.oldies_links) : WithLinks(conf.newbies_text(), conf.newbies_links);
-  UI::OpenAsync<UISignUpDialog>(WindowClass::Named(is_old ? OLDIES : NEWBIES), [=](UISignUpDialog& dialog) {
+  const auto init = [=](UISignUpDialog& dialog) {
     dialog.terms = terms;
     dialog.SignUpAction = on_sign_up;
     dialog.DismissAction = on_dismiss;
-  }).Forget();
+  };
+  UI::OpenAsync<UISignUpDialog>(WindowClass::Named(is_old ? OLDIES : NEWBIES), {.init = init}).Forget();
 }
 
 void UISignUpDialog::Start() {

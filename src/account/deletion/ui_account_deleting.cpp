@@ -20,7 +20,7 @@ const std::string RED_BUTTON = PLATE + "green_and_red_btn_anchor/red_btn";
 const std::string GREEN_BUTTON = PLATE + "green_and_red_btn_anchor/green_btn";
 
 void TellOfFailure(std::string message) {
-  UIMessage::Show(L::T("Внимание"), std::move(message), L::T("OK"), nullptr, true, nullptr, true);
+  UIMessage::Show(L::T("Внимание"), std::move(message), L::T("OK"));
 }
 
 }  // namespace

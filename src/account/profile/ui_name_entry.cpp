@@ -36,7 +36,7 @@ void UIEnterName::Show(const std::string& initial_val, const Confirmed& OnConfir
     window.initial_val = initial_val;
     window.OnConfirmed = OnConfirmed;
   };
-  UI::OpenAsync<UIEnterName>(init, {}, std::string(), false).Forget();
+  UI::OpenAsync<UIEnterName>({.init = init, .wait_other_ui = false}).Forget();
 }
 
 void UIEnterName::Start() {
@@ -60,12 +60,12 @@ void UIRenaming::Show(const std::string& prompt, const std::string& initial_val,
   if (!busy.expired()) return;
   const std::shared_ptr<void> turn = std::make_shared<bool>();
   busy = turn;
-  UI::OpenAsync<UIRenaming>([=](UIRenaming& window) {
+  UI::OpenAsync<UIRenaming>({.init = [=](UIRenaming& window) {
     window.turn = turn;
     window.prompt = prompt;
     window.initial_val = initial_val;
     window.OnConfirmed = OnConfirmed;
-  }).Forget();
+  }}).Forget();
 }
 
 void UIRenaming::Start() {

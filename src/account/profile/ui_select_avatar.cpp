@@ -15,7 +15,7 @@ void UISelectAvatar::Show(const std::string& username, std::function<void()> on_
   const UI::UIWindowInitializer<UISelectAvatar> init = [username](UISelectAvatar& window) {
     window.username = username;
   };
-  UI::OpenAsync<UISelectAvatar>(std::move(on_close), init, {}, false).Forget();
+  UI::OpenAsync<UISelectAvatar>({.init = init, .and_then = std::move(on_close), .wait_other_ui = false}).Forget();
 }
 
 void UISelectAvatar::Start() {

@@ -27,9 +27,9 @@ void ShowParts(UIWindowBase& window, bool asks, bool is_glad) {
 }  // namespace
 
 void UIRateGame::Show(RateGameReminder& reminder, const std::function<void()>& on_close) {
-  UI::OpenAsync<UIRateGame>(on_close, [&reminder](UIRateGame& window) {
-    window.rate_game_reminder = &reminder;
-  }).Forget();
+  UI::OpenAsync<UIRateGame>(
+      {.init = [&reminder](UIRateGame& window) { window.rate_game_reminder = &reminder; }, .and_then = on_close})
+      .Forget();
 }
 
 void UIRateGame::Start() {

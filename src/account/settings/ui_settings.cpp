@@ -278,7 +278,7 @@ void UISettings::ShowAccountColumn() {
 }
 
 void UISettings::LeaveFor(const WindowClass& window) {
-  UI::OpenAsync(window, ReopenSelf).Forget();
+  UI::OpenAsync(window, {.and_then = ReopenSelf}).Forget();
   CloseSelf();
 }
 

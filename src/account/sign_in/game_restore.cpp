@@ -48,7 +48,7 @@ Task<void> AskToTryAgain() {
       L::T("Ошибка восстановления"),
       L::T("Вот неприятность! Произошла ошибка при восстановлении данных. Попробуйте еще раз или обратитесь "
            "в тех. поддержку игры в случае неудачи"),
-      L::T("Попробовать еще раз"), nullptr, false, nullptr, true)
+      L::T("Попробовать еще раз"), {.show_close_button = false})
       .AddCloseCb([is_answered] { *is_answered = true; });
   const auto answered = [is_answered] { return *is_answered; };
   co_await Until{answered};

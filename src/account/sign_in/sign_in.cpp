@@ -111,7 +111,7 @@ void SignInFake<Network>::SignIn(SignInDelegate done) {
   };
   const auto decline = [report] { report({{}, SignInStatus::Error, "User declined login"}); };
   UIMessage& dialog = UIMessage::Show("TA-DA!", "Consider this a\n<b>Sign in with " + name + " dialog</b>!", "Proceed",
-                                      accept, true, decline, true);
+                                      {.on_button = accept, .on_close = decline});
   dialog.AddCloseCb(decline);  // another message may take its place
 }
 

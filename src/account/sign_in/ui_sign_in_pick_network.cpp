@@ -46,11 +46,11 @@ bool UISignInPickNetwork::InvitesToLink() {
 }
 
 void UISignInPickNetwork::Show(std::function<void()> on_close, std::function<void()> on_sign_in) {
-  UI::OpenAsync<UISignInPickNetwork>([on_close = std::move(on_close),
-                                      on_sign_in = std::move(on_sign_in)](UISignInPickNetwork& window) {
+  const auto init = [on_close = std::move(on_close), on_sign_in = std::move(on_sign_in)](UISignInPickNetwork& window) {
     if (on_close) window.AddCloseCb(on_close);
     window.UserCbAction = on_sign_in;
-  }).Forget();
+  };
+  UI::OpenAsync<UISignInPickNetwork>({.init = init}).Forget();
 }
 
 void UISignInPickNetwork::Start() {
@@ -177,8 +177,7 @@ Task<void> UISignInPickNetwork::RestoreByCode(Ref<UISignInPickNetwork> window) {
   const std::string code = window->Part(PLATE + "amazon/panel").As<InputField>().Text();
   const auto result = co_await G::self->account_transfer_codes->TryRestoreByCode(code);
   if (!result.IsOK())
-    UIMessage::Show(L::T("Recovery result"), AccountTransferCodes::GetErrorDescription(result.status), L::T("OK"),
-                    nullptr, true, nullptr, true);
+    UIMessage::Show(L::T("Recovery result"), AccountTransferCodes::GetErrorDescription(result.status), L::T("OK"));
   UILongLoadingIndicator::Close();
 }
 

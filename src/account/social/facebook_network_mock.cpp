@@ -49,8 +49,8 @@ void FacebookNetworkMock::Login(LoginDelegate callback) {
     return true;
   };
   const auto cancel = [answer] { answer(RequestStatus::Cancelled); };
-  UIMessage& dialog = UIMessage::Show("TA-DA!", "Consider this a\n<b>Facebook login dialog</b>!", "Proceed", proceed,
-                                      true, cancel, true);
+  UIMessage& dialog = UIMessage::Show("TA-DA!", "Consider this a\n<b>Facebook login dialog</b>!", "Proceed",
+                                      {.on_button = proceed, .on_close = cancel});
   for (const char* button : {"plate_anchor/plate_anim/green_btn_anchor/green_btn", "plate_anchor/plate_anim/close_btn"})
     dialog.Part(button)->GetOrAdd<ForceKeepInputEnabled>();
   dialog.AddCloseCb(cancel);  // another message may take its place
@@ -58,7 +58,7 @@ void FacebookNetworkMock::Login(LoginDelegate callback) {
 
 void FacebookNetworkMock::LogOut() {
   mock_id.Update("");
-  UIMessage::Show("Bye!", "Facebook logged out!", "Proceed", nullptr, true, nullptr, true);
+  UIMessage::Show("Bye!", "Facebook logged out!", "Proceed");
 }
 
 void FacebookNetworkMock::RequestUserProfiles(const std::vector<std::string>& ids, ProfileRequestDelegate callback) {

@@ -27,7 +27,8 @@ void UIFacebookLoginRewardPresentation::Show(const SettledItems& rewards, const 
     window.title = title;
     window.description = description;
   };
-  UI::OpenAsync<UIFacebookLoginRewardPresentation>(init, {}, std::string(), false).Forget();  // over the profile
+  UI::OpenAsync<UIFacebookLoginRewardPresentation>({.init = init, .wait_other_ui = false})
+      .Forget();  // over the profile
 }
 
 void UIFacebookLoginRewardPresentation::Start() {

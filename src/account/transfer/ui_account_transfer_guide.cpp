@@ -24,9 +24,9 @@ Task<void> UIAccountTransferGuide::Show() {
     co_return;
   }
   // The update window never closes by itself, so it goes before the guide would wait for it.
-  UI::Close(WindowClass::Named("UIAppUpdate"), false, UI::Any);
+  UI::Close(WindowClass::Named("UIAppUpdate"));
   auto opening = UI::OpenAsync<UIAccountTransferGuide>(
-      [code](UIAccountTransferGuide& guide) { guide.account_transfer_code = code; });
+      {.init = [code](UIAccountTransferGuide& guide) { guide.account_transfer_code = code; }});
   co_await opening;
   UILongLoadingIndicator::Close();
 }

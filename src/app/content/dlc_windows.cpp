@@ -22,7 +22,7 @@ void DLCWindows::OpenSplashScreen() {
 }
 
 void DLCWindows::CloseSplashScreen() {
-  UI::Close<UISplashScreen>(true);
+  UI::Close<UISplashScreen>({.immediately = true});
 }
 
 void DLCWindows::PostDownloadProgressSplashScreen(DLCDependencies::SyncEvent evt, float progress,

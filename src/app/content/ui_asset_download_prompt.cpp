@@ -11,10 +11,10 @@
 namespace game {
 
 Task<void> UIAssetDownloadPrompt::Show(Action download_btn_action, Action reject_action) {
-  return UI::OpenAsync<UIAssetDownloadPrompt>([=](UIAssetDownloadPrompt& window) {
+  return UI::OpenAsync<UIAssetDownloadPrompt>({.init = [=](UIAssetDownloadPrompt& window) {
     window.download_action = download_btn_action;
     window.reject_action = reject_action;
-  });
+  }});
 }
 
 void UIAssetDownloadPrompt::Start() {

@@ -382,7 +382,7 @@ void GameLoop::StateLoading::BuildCurrentLevel() {
 }
 
 void GameLoop::StateLoading::Proceed() {
-  UI::Close<UISplashScreen>(false, UI::Open);
+  UI::Close<UISplashScreen>({.state_mask = UI::Open});
   fsm->SwitchTo(StoryRewindUtil::selected_rewind_option() ? GameMode::RewindStory_TuneState
                 : Settings::GAME_TITLE_SCREEN_SKIP        ? GameMode::StoryManaged
                                                           : GameMode::TitleScreen);
@@ -410,7 +410,7 @@ void GameLoop::StateLoading::OfferRestart() {
   UI::EnableInput(true);
   UIMessage::Show(L::T("Ошибка восстановления"),
                   L::T("Не удалось загрузить игру. Проверьте подключение к интернету и попробуйте ещё раз"),
-                  L::T("Попробовать еще раз"), restart, false, nullptr, true);
+                  L::T("Попробовать еще раз"), {.on_button = restart, .show_close_button = false});
 }
 
 }  // namespace game

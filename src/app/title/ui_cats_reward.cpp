@@ -22,7 +22,7 @@ void UICatsReward::Show(std::uint32_t reward_amount, std::function<void()> on_cl
     Pay(reward_amount);  // also when the window could not open
     if (on_close) on_close();
   };
-  UI::OpenAsync<UICatsReward>(and_then, init).Forget();
+  UI::OpenAsync<UICatsReward>({.init = init, .and_then = and_then}).Forget();
 }
 
 void UICatsReward::Pay(std::uint32_t coins) {

@@ -60,7 +60,7 @@ Task<void> UITitleScreen::Show(Mode mode, std::function<void()> OnOpen, std::fun
     window.on_event_open = OnOpen;
     window.OnStartGame = OnComplete;
   };
-  return UI::OpenAsync<UITitleScreen>(UI::UIWindowInitializer<UITitleScreen>(), prepare);
+  return UI::OpenAsync<UITitleScreen>({.pre_init = prepare});
 }
 
 void UITitleScreen::Start() {

@@ -79,7 +79,7 @@ void UITitleScreen::SetupStartGameAnimations() {
       Clip(RunnableNode(MakeNode<SysScript::DelegateWaitUntil>(book_dissolves))),
       Pause(0.5f),
       Do([self] {
-        if (self) UI::Close(*self, true);
+        if (self) self->CloseSelfImmediately();
       }),
   });
 }

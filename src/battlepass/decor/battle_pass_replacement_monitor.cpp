@@ -50,14 +50,14 @@ void BattlePassReplacementMonitor::OnStaticTap(SceneObject& object) {
   if (!BattlePassInteractiveDecor::allow || !object.GetInChildren<BattlePassInteractiveDecor>()) return;
   const auto* open = UI::Find<UIInteractiveIndicator>();
   const bool is_same = open && open->target == &object;
-  UI::Close<UIInteractiveIndicator>(false, UI::Open);
+  UI::Close<UIInteractiveIndicator>({.state_mask = UI::Open});
   if (!is_same) UIInteractiveIndicator::Open(object);
 }
 
 void UIInteractiveIndicator::Open(SceneObject& target) {
-  UI::OpenAsync<UIInteractiveIndicator>([decor = Ref(&target)](UIInteractiveIndicator& window) {
+  UI::OpenAsync<UIInteractiveIndicator>({.init = [decor = Ref(&target)](UIInteractiveIndicator& window) {
     window.target = decor;
-  }).Forget();
+  }}).Forget();
 }
 
 void UIInteractiveIndicator::Start() {

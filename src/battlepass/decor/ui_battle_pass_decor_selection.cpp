@@ -27,7 +27,7 @@ void UIBattlePassDecorSelection::Open(const std::shared_ptr<OwnedBattlePassDecor
     if (on_done) window.AddCloseCb(on_done);
   };
   const char* name = WindowFor(owned->decor.size(), WINDOWS);
-  UI::OpenAsync<UIBattlePassDecorSelection>(WindowClass::Named(name), init).Forget();
+  UI::OpenAsync<UIBattlePassDecorSelection>(WindowClass::Named(name), {.init = init}).Forget();
 }
 
 std::vector<UIOwnedDecorSelection::Piece> UIBattlePassDecorSelection::GetPieces() const {

@@ -33,8 +33,8 @@ void ShowEach(SettledItems rewards) {
     its.bottom_text = "";
   };
   rewards.pop_back();
-  UI::OpenAsync(
-      "UIBattlePassClubReward", show, {}, [rewards] { ShowEach(rewards); }, {}, false)
+  UI::OpenAsync("UIBattlePassClubReward",
+                {.init = show, .and_then = [rewards] { ShowEach(rewards); }, .wait_other_ui = false})
       .Forget();
 }
 

@@ -46,7 +46,7 @@ void RemindBattlePassVipAd::Remind() {
     window.battle_pass = pass;
   });
   UI::NeedSendStats();
-  UI::OpenAsync(advert, init, {}, {}, true).Forget();
+  UI::OpenAsync(advert, {.init = init}).Forget();
   UI::NotNeedSendStats();
 }
 

@@ -60,7 +60,7 @@ std::string TicketContents::GetTimeEndlessBoosters() const {
   for (const ItemAmount& item : items)
     if (const ConfBase* record = UIRewardUtils::GetConf(item))
       seconds += UIRewardUtils::GetDuration(*record, item).value_or(0);
-  return seconds == 0 ? "" : fmt::FmtIntervalHuman(seconds, true, true, true, true);
+  return seconds == 0 ? "" : fmt::FmtIntervalHuman(seconds, {.short_time = true});
 }
 
 std::string TicketContents::GetDecorIcon() const {

@@ -69,7 +69,7 @@ void UIGoldenTicket::FillBonusPlate() {
   plate.Show(!lent.empty() || TicketContents::HasUniqueBooster(*conf));
   plate["text"].Write(lent.empty() ? L::T("Уникальный бустер в подарок!") : L::T("Бесплатные бустеры на {0}", {lent}));
   plate.OnPress([lends = !lent.empty()] {
-    if (!lends) UI::OpenAsync<UIBattlePassPopUpBooster>({}, {}, {}, false).Forget();
+    if (!lends) UI::OpenAsync<UIBattlePassPopUpBooster>({.wait_other_ui = false}).Forget();
   });
 }
 

@@ -10,7 +10,7 @@ void UIBattlePassBoosterBox::Show(const ProtoBattlePass& season, int lockbox_ind
   const auto start = source ? std::optional(source->transform.Position()) : std::nullopt;
   const auto init = UI::Untyped<UIBattlePassBoosterBox>(
       [=](UIBattlePassBoosterBox& window) { window.Fill(lockbox_index, rewards, start, {}); });
-  UI::OpenAsync(season.booster_box_ui, init, {}, std::move(and_then), true).Forget();
+  UI::OpenAsync(season.booster_box_ui, {.init = init, .and_then = std::move(and_then)}).Forget();
 }
 
 }  // namespace game

@@ -69,7 +69,7 @@ void UIBattlePassAvatarReward::SetNewAvatar() {
   const auto close = [window = Ref(this)](UIWindowBase&) {
     if (window) window->CloseSelfImmediately();  // hidden, it could not play its closing
   };
-  UI::OpenAsync(WindowClass::Named("UIEditPlayerProfile"), close, {}, {}, {}, false).Forget();
+  UI::OpenAsync(WindowClass::Named("UIEditPlayerProfile"), {.init = close, .wait_other_ui = false}).Forget();
 }
 
 }  // namespace game

@@ -49,7 +49,7 @@ void ShowAge(Place counter, std::uint32_t sent) {
   timer.format = TimerView::Format::Custom;
   timer.custom_formatter = [](std::uint32_t age) {
     constexpr std::uint32_t HOUR = 3600, DAY = 86'400;
-    return fmt::FmtIntervalHuman(age, age < HOUR, age < DAY, true, true);
+    return fmt::FmtIntervalHuman(age, {.with_seconds = age < HOUR, .with_minutes = age < DAY, .short_time = true});
   };
   timer.Init([sent] { return std::max(G::GetTimeStamp(), sent) - sent; });
 }

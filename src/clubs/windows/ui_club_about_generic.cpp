@@ -60,12 +60,12 @@ Task<std::uint32_t> FindOwnClub() {
 
 void UIClubAboutGeneric::Open(ClubInfo club, UIClubsHelper::InfoRequest request,
                               std::function<void(bool joined)> on_close) {
-  UI::OpenAsync<UIClubAboutGeneric>([club = std::move(club), request = std::move(request),
-                                     on_close](UIClubAboutGeneric& window) {
+  const auto init = [club = std::move(club), request = std::move(request), on_close](UIClubAboutGeneric& window) {
     window.club = club;
     window.request = request;
     if (on_close) window.AddCloseCb([&window, on_close] { on_close(window.joined); });
-  }).Forget();
+  };
+  UI::OpenAsync<UIClubAboutGeneric>({.init = init}).Forget();
 }
 
 void UIClubAboutGeneric::Start() {

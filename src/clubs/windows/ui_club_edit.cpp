@@ -18,7 +18,7 @@ const std::string EDIT_PANEL = "club_transform_pivot/club_transform_anim/";
 }  // namespace
 
 void UIClubEdit::Open(UIClubsHub& hub) {
-  UI::OpenAsync<UIClubEdit>([hub = Ref(&hub)](UIClubEdit& window) { window.hub = hub; }).Forget();
+  UI::OpenAsync<UIClubEdit>({.init = [hub = Ref(&hub)](UIClubEdit& window) { window.hub = hub; }}).Forget();
 }
 
 void UIClubEdit::Start() {

@@ -8,11 +8,11 @@
 namespace game {
 
 void UIClubExit::Show(std::string message, std::function<void()> on_yes, std::function<void()> on_no) {
-  UI::OpenAsync<UIClubExit>([=](UIClubExit& window) {
+  UI::OpenAsync<UIClubExit>({.init = [=](UIClubExit& window) {
     window.message = message;
     window.on_yes = on_yes;
     window.on_no = on_no;
-  }).Forget();
+  }}).Forget();
 }
 
 void UIClubExit::Start() {

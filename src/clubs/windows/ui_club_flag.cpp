@@ -19,10 +19,10 @@ const std::string FLAG_PANEL = "club_simbol_pivot/club_simbol_anim/";
 }  // namespace
 
 void UIClubFlag::Open(ClubFlag cur_flag, std::function<void(ClubFlag)> OnChangeFlag) {
-  UI::OpenAsync<UIClubFlag>([=](UIClubFlag& window) {
+  UI::OpenAsync<UIClubFlag>({.init = [=](UIClubFlag& window) {
     window.cur_flag = cur_flag;
     window.OnChangeFlag = OnChangeFlag;
-  }).Forget();
+  }}).Forget();
 }
 
 void UIClubFlag::Start() {

@@ -20,10 +20,10 @@ const std::string INVITATION = "club_invite_friends_anchor/club_invite_friends_a
 }  // namespace
 
 void UIClubInvitation::Open(const DataClubInvite& invite, std::function<void()> on_close) {
-  UI::OpenAsync<UIClubInvitation>([invite, on_close](UIClubInvitation& window) {
+  UI::OpenAsync<UIClubInvitation>({.init = [invite, on_close](UIClubInvitation& window) {
     window.invite = invite;
     window.AddCloseCb(on_close);
-  }).Forget();
+  }}).Forget();
 }
 
 void UIClubInvitation::Start() {

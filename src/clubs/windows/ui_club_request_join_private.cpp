@@ -21,7 +21,9 @@ const std::string REQUEST_PANEL = "object_anchor/object_anim/";
 
 template <class Init>
 void OpenAs(const char* name, bool wait_other_ui, Init init) {
-  UI::OpenAsync<UIClubRequestJoinPrivate>(WindowClass::Named(name), std::move(init), {}, wait_other_ui).Forget();
+  UI::OpenAsync<UIClubRequestJoinPrivate>(WindowClass::Named(name),
+                                          {.init = std::move(init), .wait_other_ui = wait_other_ui})
+      .Forget();
 }
 
 }  // namespace
@@ -98,7 +100,7 @@ void UIClubRequestJoinPrivate::SetupTimer() {
   // The message may hold braces, so it must not be used as a format.
   timer.format = TimerView::Format::Custom;
   timer.custom_formatter = [message = message](std::uint32_t seconds) {
-    return message + "\n" + fmt::FmtIntervalHuman(seconds, true, true, true, true);
+    return message + "\n" + fmt::FmtIntervalHuman(seconds, {.short_time = true});
   };
   timer.Init([id = timer_limit_id] { return G::self->limits->GetSecondsBeforeExpired(id, G::GetTimeStamp()); });
   timer.on_time_run_out = [self = Ref(this)] {

@@ -22,10 +22,11 @@ const std::string LIST = SEARCH_PANEL + "clubs_list_scroll_view/viewport/";
 }  // namespace
 
 void UIClubSearch::Open(UIClubsHub& ui_hub, std::vector<ClubInfo> last_search) {
-  UI::OpenAsync<UIClubSearch>([hub = Ref(&ui_hub), last_search = std::move(last_search)](UIClubSearch& window) {
+  const auto init = [hub = Ref(&ui_hub), last_search = std::move(last_search)](UIClubSearch& window) {
     window.ui_hub = hub;
     window.last_search = last_search;
-  }).Forget();
+  };
+  UI::OpenAsync<UIClubSearch>({.init = init}).Forget();
 }
 
 void UIClubSearch::Start() {

@@ -13,10 +13,10 @@ const std::string LEADER_PANEL = "object_pivot/object_anim/";
 }  // namespace
 
 void UIClubTransferClubOwnership::Open(EnumPendingPurpose purpose, std::function<void()> on_close) {
-  UI::OpenAsync<UIClubTransferClubOwnership>([purpose, on_close](UIClubTransferClubOwnership& window) {
+  UI::OpenAsync<UIClubTransferClubOwnership>({.init = [purpose, on_close](UIClubTransferClubOwnership& window) {
     window.purpose = purpose;
     window.AddCloseCb(on_close);
-  }).Forget();
+  }}).Forget();
 }
 
 void UIClubTransferClubOwnership::Start() {

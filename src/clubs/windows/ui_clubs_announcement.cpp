@@ -15,7 +15,7 @@
 namespace game {
 
 void UIClubsAnnouncement::Open(bool wait_other_ui) {
-  UI::OpenAsync(WindowClass::Of<UIClubsAnnouncement>(), {}, wait_other_ui).Forget();
+  UI::OpenAsync(WindowClass::Of<UIClubsAnnouncement>(), {.wait_other_ui = wait_other_ui}).Forget();
 }
 
 void UIClubsAnnouncement::AfterStart() {

@@ -30,7 +30,7 @@ Task<void> OpenWhenAtHome(const char* name, EnumJoinClubFunnelOpenUI from, std::
     window.open_ui_analytics_event = from;
     window.AddCloseCb(and_then);
   };
-  UI::OpenAsync<UIClubsForce>(WindowClass::Named(name), init).Forget();
+  UI::OpenAsync<UIClubsForce>(WindowClass::Named(name), {.init = init}).Forget();
 }
 
 // `and_then` also runs when the window stays closed, so that its caller can go on.

@@ -101,7 +101,7 @@ void UIClubsHelper::ShowUIError(const RefBase& asker) {
 }
 
 void UIClubsHelper::ShowMessage(std::string text) {
-  UIMessage::Show(L::T("Ошибка"), std::move(text), L::T("Закрыть"), nullptr, true, nullptr, true);
+  UIMessage::Show(L::T("Ошибка"), std::move(text), L::T("Закрыть"));
 }
 
 void UIClubsHelper::ShowInfoError(const RefBase& asker) {

@@ -64,7 +64,7 @@ Task<void> UIClubsHub::DoOpen(std::uint32_t show_club_id, std::function<void()> 
     window.show_club_id = show_club_id;
     window.AddCloseCb(on_close);
   };
-  UI::OpenAsync<UIClubsHub>(init, {}, {}, wait_other_ui).Forget();
+  UI::OpenAsync<UIClubsHub>({.init = init, .wait_other_ui = wait_other_ui}).Forget();
 }
 
 // BeginAgain serves the window's own dialogs that lead back to it. Another window would wait until the player closes

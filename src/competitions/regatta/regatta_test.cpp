@@ -387,7 +387,7 @@ TEST(Regatta, HasNoUseForARatingThatComesAsTheWindowGoes) {
   game.JoinRound();
   game.Press("play_btn");
   game.Await<UIM3LevelDescription>();
-  UI::Close<UIM3LevelDescription>(true);
+  UI::Close<UIM3LevelDescription>({.immediately = true});
   EXPECT_NO_THROW(TheRegatta().OnRatingUpdated(TheRegatta().rating, true));
 }
 

@@ -66,8 +66,8 @@ void RiverRumbleCard::Click(LevelStartWindow& window, RiverRumble& rumble) {
 
 // During levels it covers the start window, in the house it takes its place.
 void RiverRumbleCard::OpenMainScreen(LevelStartWindow& window, RiverRumble& rumble) {
-  UI::Close(WindowClass::Named("UIMesaSerial"), true,
-            UI::Any);  // hidden by the start window, it would come back over the river
+  UI::Close(WindowClass::Named("UIMesaSerial"),
+            {.immediately = true});  // hidden by the start window, it would come back over the river
   if (G::self->game_loop->current_mode() != GameMode::M3) {
     window.Dismiss();
     if (!UI::Exists<UIRiverRumbleMainScreen>()) G::self->river_rumble_hub->ShowMainScreen(rumble);
@@ -81,7 +81,9 @@ void RiverRumbleCard::OpenMainScreen(LevelStartWindow& window, RiverRumble& rumb
   const auto come_back = [start = Ref(&window)] {
     if (start) start->anims->ScheduleOpenAnim();
   };
-  UI::OpenAsync(rumble.FindProto()->main_ui, UI::Untyped<UIRiverRumbleMainScreen>(init), {}, come_back, false).Forget();
+  UI::OpenAsync<UIRiverRumbleMainScreen>(rumble.FindProto()->main_ui,
+                                         {.init = init, .and_then = come_back, .wait_other_ui = false})
+      .Forget();
 }
 
 void RiverRumbleCard::SetupUpcoming(const RiverRumbleTimetableItem& item) {

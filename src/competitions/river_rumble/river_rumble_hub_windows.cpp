@@ -108,7 +108,7 @@ void RiverRumbleHub::ShowMainScreen(RiverRumble& rumble) {
   G::self->idle_mode->CloseHud();
   G::self->idle_mode->SetUIModeRiverRumble(rumble);
   const auto init = [&rumble](UIRiverRumbleMainScreen& window) { window.rr = &rumble; };
-  UI::OpenAsync<UIRiverRumbleMainScreen>(init, {}, proto->main_ui.prefab).Forget();
+  UI::OpenAsync<UIRiverRumbleMainScreen>({.init = init, .prefab = proto->main_ui.prefab}).Forget();
   UIMarkersUtil::Hide();
 }
 

@@ -342,7 +342,7 @@ TEST(RiverRumble, AWarningThatIsClosedBeforeItShowsBeginsNoLevel) {
   game.Press("play_btn");
   const WindowClass& warning = WindowClass::Named("UIRiverRumbleWarning");
   ASSERT_TRUE(game.StepUntil([&] { return UI::FindActiveWindow(warning, UI::Any) != nullptr; }, 3));
-  UI::Close(warning, true, UI::Any);
+  UI::Close(warning, {.immediately = true});
   game.Step(3);
   EXPECT_FALSE(UI::Exists<UIM3LevelDescription>());
 }

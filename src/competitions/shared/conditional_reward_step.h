@@ -16,9 +16,10 @@ class ConditionalRewardStep final : public UIQueue::IAction {
   void Run(UIQueue::Action next) override {
     const auto reward = G::self->conditional_rewards->TryDequeueActivityAppliedReward(type, id);
     if (!reward) return next();
-    UI::OpenAsync<UIConditionalReward>(std::move(next), [items = *reward](UIConditionalReward& window) {
-      window.rewards = items;
-    }).Forget();
+    UI::OpenAsync<UIConditionalReward>(
+        {.init = [items = *reward](UIConditionalReward& window) { window.rewards = items; },
+         .and_then = std::move(next)})
+        .Forget();
   }
 
  private:

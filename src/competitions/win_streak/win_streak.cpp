@@ -93,7 +93,7 @@ bool WinStreakExt::IsBeeInSheepsClothing() const {
 void WinStreakExt::TryShowWinStreakMainUI(bool wait_other_ui) {
   if (conf().main_ui.empty()) return;
   const auto init = [this](UIWindowBase& window) { dynamic_cast<UIWinStreakMainBase&>(window).win_streak = this; };
-  UI::OpenAsync(conf().main_ui, init, {}, {}, {}, wait_other_ui).Forget();
+  UI::OpenAsync(conf().main_ui, {.init = init, .wait_other_ui = wait_other_ui}).Forget();
 }
 
 // The boosters of every step that is reached come with the level.

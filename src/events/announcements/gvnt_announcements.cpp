@@ -61,11 +61,11 @@ void UIGvntCheese21Announcement::Start() {
 }
 
 void UIGvntVideoAnnouncement::ShowDebug(bool already_seen) {
-  UI::OpenAsync<UIGvntVideoAnnouncement>([=](UIGvntVideoAnnouncement& window) {
+  UI::OpenAsync<UIGvntVideoAnnouncement>({.init = [=](UIGvntVideoAnnouncement& window) {
     window.mode = already_seen ? Mode::StaticImage : Mode::FullPlayback;
     window.required_m3_levels = Random::Shared().Range(0, 5);
     window.required_story_tasks = Random::Shared().Range(0, 2);
-  }).Forget();
+  }}).Forget();
 }
 
 LimitId UIGvntVideoAnnouncement::ResolvePlaybackLimitId() const {

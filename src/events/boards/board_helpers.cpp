@@ -41,7 +41,7 @@ void Play(UIWindowBase& window, const GvntBase& event) {
 
 void TellHowToEarn(GvntBase& event) {
   const auto give_event = [&event](UIGvntBase& window) { window.base_gvnt = &event; };
-  UI::OpenAsync<UIGvntBase>(WindowClass::Named("UIGvntQuestTasksResourceInfo"), give_event).Forget();
+  UI::OpenAsync<UIGvntBase>(WindowClass::Named("UIGvntQuestTasksResourceInfo"), {.init = give_event}).Forget();
 }
 
 bool NeedConfirmEnding(const GvntBase& event) {

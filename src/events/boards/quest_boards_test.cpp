@@ -582,7 +582,7 @@ TEST(QuestBoardShop, CountsThePieceThatItPresents) {
 TEST(QuestBoardShop, GivesTheHouseBackToWhoWantsToLookAtIt) {
   PlayedGame game(WithEvent(EnumGvntType::DarkCastle21));
   GvntBase& event = MeetEvent(game, EnumGvntType::DarkCastle21);
-  UI::Close<UIIdleHud>(true);  // as its story does
+  UI::Close<UIIdleHud>({.immediately = true});  // as its story does
   event.ui_actions.Shop();
   game.Press("view_btn");
   game.Step(1);

@@ -106,7 +106,7 @@ void UIFestiveDecorBuy::Open(GvntBase& gvnt, const ProtoFestiveDecor& decor, std
     window.return_to_shop = return_to_shop;
     window.not_enough_resources_action = not_enough_resources;
   };
-  UI::OpenAsync<UIFestiveDecorBuy>(init).Forget();
+  UI::OpenAsync<UIFestiveDecorBuy>({.init = init}).Forget();
 }
 
 void UIFestiveDecorBuy::SetUp() {
@@ -180,7 +180,7 @@ void UIFestiveDecorAutoApply::Open(GvntBase& gvnt, const ProtoFestiveDecor& deco
     window.progress_index = index;
     window.return_action = return_action;
   };
-  UI::OpenAsync<UIFestiveDecorAutoApply>(init).Forget();
+  UI::OpenAsync<UIFestiveDecorAutoApply>({.init = init}).Forget();
 }
 
 void UIFestiveDecorAutoApply::SetUp() {

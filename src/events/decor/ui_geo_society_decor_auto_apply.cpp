@@ -27,7 +27,7 @@ void UIGeoSocietyDecorAutoApply::Open(GvntBase& gvnt, const ProtoGeoSocietyDecor
     window.progress_index = index;
     window.return_action = return_action;
   };
-  UI::OpenAsync<UIGeoSocietyDecorAutoApply>(init).Forget();
+  UI::OpenAsync<UIGeoSocietyDecorAutoApply>({.init = init}).Forget();
 }
 
 void UIGeoSocietyDecorAutoApply::DoStart() {

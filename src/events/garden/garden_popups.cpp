@@ -143,7 +143,7 @@ void UIGvntGrowingPlantsGrownCongrats::CardPreview() {
   UIFestiveDecorBuy::Open(*base_gvnt, *decor, std::uint32_t(shop.currency), 0, gvnt->progress(),
                           GvntExtensions::PlaceOfSeenMark(*gvnt, configs, decor->id),
                           GvntWindows::ReturnToShop(*gvnt, false), not_enough);
-  UI::Close<UIGvntGrowingPlants>(false, UI::Open);
+  UI::Close<UIGvntGrowingPlants>({.state_mask = UI::Open});
 }
 
 void UIGvntGrowingPlantsNewPot::SafeStart() {
@@ -167,12 +167,11 @@ void UIGvntGrowingPlantsPotTimeBoost::Open(SceneObject* pot, std::uint32_t ad_se
     window.pot = pot;
     window.ad_seconds_boost = ad_seconds_boost;
   };
-  UI::OpenAsync<UIGvntGrowingPlantsPotTimeBoost>(init).Forget();
+  UI::OpenAsync<UIGvntGrowingPlantsPotTimeBoost>({.init = init}).Forget();
 }
 
 void UIGvntGrowingPlantsPotTimeBoost::Start() {
-  Part("time_counter_anchor/time_counter_anim/text_counter")
-      .Write("-" + fmt::FmtIntervalHuman(ad_seconds_boost, true, true, false, true));
+  Part("time_counter_anchor/time_counter_anim/text_counter").Write("-" + fmt::FmtIntervalHuman(ad_seconds_boost));
 }
 
 void UIGvntGrowingPlantsPotTimeBoost::Dismiss() {

@@ -73,8 +73,7 @@ void PotBoostPopup::ShowAdPanel(const GvntGrowingPlantsBase& gvnt, PotId id, std
   const Place panel = popup["fast_growth_anim/plate_01/panel_left_container"];
   panel.Show(G::self->rewarded_ads->IsReady(EnumAdPlacement::GvntFlowerFestBoostPot));
   if (!panel->IsActiveSelf()) return;
-  panel["panel_left/time_container/text"].Write(
-      "-" + fmt::FmtIntervalHuman(gvnt.config.ad_seconds_boost, true, true, false, true));
+  panel["panel_left/time_container/text"].Write("-" + fmt::FmtIntervalHuman(gvnt.config.ad_seconds_boost));
   const Place watch = panel["panel_left/orange_btn"];
   const Place locked = panel["panel_left/locked_btn"];
   const auto refresh = [gvnt = &gvnt, id, watch, locked] {

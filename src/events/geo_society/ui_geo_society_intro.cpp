@@ -48,7 +48,7 @@ Task<void> UIGeoSocietyIntro::Open(std::uint32_t theme_or_preview_spec_id, bool 
     window.description = description;
     window.AddCloseCb(end);
   };
-  co_await UI::OpenAsync<UIGeoSocietyIntro>(init);
+  co_await UI::OpenAsync<UIGeoSocietyIntro>({.init = init});
 }
 
 Task<void> UIGeoSocietyIntro::ShowPreviewTheme(std::uint32_t theme_or_preview_spec_id) {

@@ -42,7 +42,7 @@ void UIGvntLocationHud::Open(const ConfUI& conf, GvntBase& gvnt, bool with_anim)
     hud.base_gvnt = gvnt;
     hud.with_anim = with_anim;
   };
-  UI::OpenAsync(conf, init, {}, {}, true).Forget();
+  UI::OpenAsync(conf, {.init = init}).Forget();
 }
 
 void UIGvntLocationHud::Show(const GvntBase& gvnt, bool with_anim) {

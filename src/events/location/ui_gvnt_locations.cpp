@@ -19,10 +19,11 @@ void UIGvntLocations::Open() {
   const std::vector<GvntBase*> list = GetList(*G::self->gvnt_hub);
   const bool is_in_theatre = G::self->IsInTheatre() && GameModeIdle::GetGoToMansionCutscene() != 0;
   const char* const name = list.size() + is_in_theatre <= FEW_PLACES ? "UIGvntOneLocation" : "UIGvntManyLocations";
-  UI::OpenAsync<UIGvntLocations>(WindowClass::Named(name), [=](UIGvntLocations& window) {
+  const auto init = [=](UIGvntLocations& window) {
     window.list = list;
     window.is_in_theatre = is_in_theatre;
-  }).Forget();
+  };
+  UI::OpenAsync<UIGvntLocations>(WindowClass::Named(name), {.init = init}).Forget();
 }
 
 // The next event of the kind begins with an empty place.

@@ -33,10 +33,10 @@ void SetupWayOut(UIWindowBase& window) {
 }  // namespace
 
 void UIGvntAvatarReward::Open(const ItemAmount& avatar_reward, std::function<void()> on_close) {
-  UI::OpenAsync<UIGvntAvatarReward>([=](UIGvntAvatarReward& window) {
+  UI::OpenAsync<UIGvntAvatarReward>({.init = [=](UIGvntAvatarReward& window) {
     window.reward = avatar_reward;
     if (on_close) window.AddCloseCb(on_close);
-  }).Forget();
+  }}).Forget();
 }
 
 void UIGvntAvatarReward::Start() {
@@ -63,7 +63,7 @@ void UIGvntClothesReward::Open(const ProtoDress& dress_proto, GvntBase& gvnt, st
     window.gvnt = gvnt;
     if (on_close) window.AddCloseCb(on_close);
   };
-  UI::OpenAsync<UIGvntClothesReward>(init).Forget();
+  UI::OpenAsync<UIGvntClothesReward>({.init = init}).Forget();
 }
 
 void UIGvntClothesReward::OnClose() {
@@ -82,7 +82,7 @@ Task<void> UIGvntClothesItemReward::Open(const ProtoClothesItem& item_proto, Sce
     window.item_proto = item;
     window.destination_tfm = to;
   };
-  return UI::OpenAsync<UIGvntClothesItemReward>(init);
+  return UI::OpenAsync<UIGvntClothesItemReward>({.init = init});
 }
 
 void UIGvntClothesItemReward::Start() {

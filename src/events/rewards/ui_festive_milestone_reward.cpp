@@ -87,7 +87,7 @@ void UIFestiveMilestoneRewardBase::PreviewCard() {
   const auto not_enough = [gvnt = base_gvnt] { gvnt->ui_actions.NotEnoughResources(1); };
   UIFestiveDecorBuy::Open(*base_gvnt, *decor_proto, std::uint32_t(shop->currency), 0, progress, index, AfterPreview(),
                           not_enough);
-  UI::Close<UIGvntGrowingPlants>(false, UI::Open);
+  UI::Close<UIGvntGrowingPlants>({.state_mask = UI::Open});
 }
 
 UIGvntBox::Action UIFestiveMilestoneRewardBase::AfterPreview() const {

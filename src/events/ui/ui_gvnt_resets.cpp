@@ -43,7 +43,7 @@ void ResetAvatar(const ProtoGvntPlayerAvatar& avatar) {
   if (G::self->player_profile->avatar == avatar.avatar.id)
     G::self->player_profile->SelectAvatar(EnumPlayerAvatar::GenericMale);
   TakeAll(avatar);
-  UI::Close(WindowClass::Named("UIEditPlayerProfile"), false, UI::Open);
+  UI::Close(WindowClass::Named("UIEditPlayerProfile"), {.state_mask = UI::Open});
 }
 
 // ResetDress gives the first dress of the present shop to a character who wears this one.
@@ -62,7 +62,7 @@ void ResetDress(const ProtoDressFestive& dress) {
       equipment.StoreDress(wearer, other, &wardrobe.GetStoryContext());
   }
   TakeAll(dress);
-  UI::Close(WindowClass::Named("UIShop"), false, UI::Open);
+  UI::Close(WindowClass::Named("UIShop"), {.state_mask = UI::Open});
 }
 
 template <class Item>

@@ -43,7 +43,7 @@ void GameModeM3::ReloadLocation() {
 
 void GameModeM3::DoCleanup() {
   UI::Close<UIM3VictorySummaryBase>();
-  UI::Close<UIM3LevelDescription>(true);
+  UI::Close<UIM3LevelDescription>({.immediately = true});
   CloseM3UI(true);
   Fire(Event::OutroFieldDestroyed);
   Log::Info("current_game = null, cleanup");

@@ -20,7 +20,7 @@ Task<void> PresentAtHome(PromisedBooster promised) {
   const UI::UIWindowInitializer<UIBoosterPresentation> init = [promised](UIBoosterPresentation& window) {
     window.Init(*promised.booster, promised.amount, true);
   };
-  UI::OpenAsync<UIBoosterPresentation>({}, init).Forget();
+  UI::OpenAsync<UIBoosterPresentation>({.pre_init = init}).Forget();
 }
 
 // Belongs to its listener of the mode's events, and goes with it.

@@ -42,9 +42,7 @@ IRewardsFlightTargetUI* HudTargets() {
 }  // namespace
 
 void UIMesaAdvent::Show(MesaAdvent& advent, const ConfUI& conf) {
-  UI::OpenAsync(conf, UI::Untyped<UIMesaAdvent>([&advent](UIMesaAdvent& window) { window.mesa = &advent; }), {}, {},
-                true)
-      .Forget();
+  UI::OpenAsync<UIMesaAdvent>(conf, {.init = [&advent](UIMesaAdvent& window) { window.mesa = &advent; }}).Forget();
 }
 
 void UIMesaAdvent::Start() {

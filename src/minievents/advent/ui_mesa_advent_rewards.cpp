@@ -33,10 +33,11 @@ constexpr const char* CONTINUE = "continue_btn_anchor/continue_btn_anim/continue
 
 void UIMesaAdventReward::Open(const ItemAmount& reward, IRewardsFlightTarget* flight_target,
                               std::function<void()> on_flight) {
-  UI::OpenAsync<UIMesaAdventReward>(std::move(on_flight), [reward, flight_target](auto& window) {
+  const auto init = [reward, flight_target](auto& window) {
     window.item_amount = reward;
     window.flight_target = flight_target;
-  }).Forget();
+  };
+  UI::OpenAsync<UIMesaAdventReward>({.init = init, .and_then = std::move(on_flight)}).Forget();
 }
 
 void UIMesaAdventReward::Start() {
@@ -108,9 +109,9 @@ Task<void> UIMesaAdventReward::FlyReward() {
 }
 
 void UIMesaAdventAvatarReward::Open(const SettledItems& rewards, std::function<void()> and_then) {
-  UI::OpenAsync<UIMesaAdventAvatarReward>(std::move(and_then), [reward = rewards.front()](auto& window) {
-    window.reward = reward;
-  }).Forget();
+  UI::OpenAsync<UIMesaAdventAvatarReward>(
+      {.init = [reward = rewards.front()](auto& window) { window.reward = reward; }, .and_then = std::move(and_then)})
+      .Forget();
 }
 
 void UIMesaAdventAvatarReward::Init() {
@@ -119,9 +120,9 @@ void UIMesaAdventAvatarReward::Init() {
 }
 
 void UIMesaAdventClothesReward::Open(const ProtoDress& dress, std::function<void()> on_close) {
-  UI::OpenAsync<UIMesaAdventClothesReward>(std::move(on_close), [&dress](auto& window) {
-    window.dress_proto = &dress;
-  }).Forget();
+  UI::OpenAsync<UIMesaAdventClothesReward>(
+      {.init = [&dress](auto& window) { window.dress_proto = &dress; }, .and_then = std::move(on_close)})
+      .Forget();
 }
 
 }  // namespace game

@@ -28,12 +28,11 @@ constexpr const char *GUIDE = "advent_calendar_guide_anchor/advent_calendar_guid
 template <class Window>
 bool OpenFor(MesaAdvent& mesa, const ConfUI& conf, std::function<void(Window&)> init, UI::Action and_then = {}) {
   if (!WindowClass::Find(conf.ui_class)) return false;
-  UI::OpenAsync(conf, UI::Untyped<Window>([&mesa, init](Window& window) {
-                  window.mesa = &mesa;
-                  if (init) init(window);
-                }),
-                {}, std::move(and_then), true)
-      .Forget();
+  const auto prepare = [&mesa, init](Window& window) {
+    window.mesa = &mesa;
+    if (init) init(window);
+  };
+  UI::OpenAsync<Window>(conf, {.init = prepare, .and_then = std::move(and_then)}).Forget();
   return true;
 }
 

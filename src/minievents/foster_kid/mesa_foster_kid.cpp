@@ -55,7 +55,7 @@ void MesaUIFosterKid::ShowMilestoneUI(std::int32_t milestone_index, std::optiona
     window.rewards = rewards;
     window.start_position = src;
   };
-  UI::OpenAsync<UIMesaFosterKidMilestone>(std::move(and_then), init).Forget();
+  UI::OpenAsync<UIMesaFosterKidMilestone>({.init = init, .and_then = std::move(and_then)}).Forget();
 }
 
 const WindowClass* MesaUIFosterKid::GetMainUIType() const {

@@ -45,7 +45,9 @@ void UIMesaFosterKid::Show(MesaFosterKid& kid) {
   if (UI::Find<UILoadingFanBase>())
     UI::OpenSync<UIMesaFosterKid>().foster_kid = &kid;
   else
-    UI::OpenAsync<UIMesaFosterKid>({}, [&kid](UIMesaFosterKid& window) { window.foster_kid = &kid; }).Forget();
+    UI::OpenAsync<UIMesaFosterKid>({.pre_init = [&kid](UIMesaFosterKid& window) {
+      window.foster_kid = &kid;
+    }}).Forget();
 }
 
 const UIMesaSequenceScreen::Parts& UIMesaFosterKid::GetParts() const {
@@ -202,7 +204,7 @@ void UIMesaFosterKid::ShowKidVFX(const std::string& effect) {
 Task<void> UIMesaFosterKid::HandleMesaFinished(EventPtr uie) {
   if (std::dynamic_pointer_cast<MesaUIEventFinished>(uie)->success()) {
     const WindowEnd end;
-    UI::OpenAsync(WindowClass::Named("UIMesaFosterKidComplete"), end).Forget();
+    UI::OpenAsync(WindowClass::Named("UIMesaFosterKidComplete"), {.and_then = end}).Forget();
     co_await end.Comes();
   }
   ReturnToIdle(false);

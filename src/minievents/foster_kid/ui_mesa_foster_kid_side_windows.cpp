@@ -38,9 +38,9 @@ void UIMesaFosterKidMilestone::Start() {
 }
 
 void UIMesaFosterKidRestart::Show(MesaBase& mesa, std::function<void()> OnClose) {
-  UI::OpenAsync<UIMesaFosterKidRestart>(std::move(OnClose), [&mesa](UIMesaFosterKidRestart& window) {
-    window.foster_kid = &mesa;
-  }).Forget();
+  UI::OpenAsync<UIMesaFosterKidRestart>(
+      {.init = [&mesa](UIMesaFosterKidRestart& window) { window.foster_kid = &mesa; }, .and_then = std::move(OnClose)})
+      .Forget();
 }
 
 void UIMesaFosterKidRestart::Start() {

@@ -84,10 +84,10 @@ bool MesaUIHoroscope::ShowMainUI() {
   if (!HasEssentials()) return false;
   CountReminder();
   has_shown_reminder_this_session = true;
-  UI::OpenAsync<UIMesaHoroscope>([shown = &horoscope](UIMesaHoroscope& window) {
+  UI::OpenAsync<UIMesaHoroscope>({.init = [shown = &horoscope](UIMesaHoroscope& window) {
     window.horoscope = shown;
     window.AddCloseCb(ReturnToIdleHud);
-  }).Forget();
+  }}).Forget();
   return true;
 }
 
@@ -100,13 +100,15 @@ void MesaUIHoroscope::ReturnToIdleHud() {
 }
 
 void MesaUIHoroscope::ShowIntroUI() {
-  UI::OpenAsync<UIMesaHoroscopeIntro>([shown = &horoscope](auto& window) { window.horoscope = shown; }).Forget();
+  UI::OpenAsync<UIMesaHoroscopeIntro>({.init = [shown = &horoscope](auto& window) {
+    window.horoscope = shown;
+  }}).Forget();
 }
 
 void MesaUIHoroscope::ShowStartUI(Action done) {
-  UI::OpenAsync<UIMesaHoroscopeStart>(std::move(done), [shown = &horoscope](auto& window) {
-    window.horoscope = shown;
-  }).Forget();
+  UI::OpenAsync<UIMesaHoroscopeStart>(
+      {.init = [shown = &horoscope](auto& window) { window.horoscope = shown; }, .and_then = std::move(done)})
+      .Forget();
 }
 
 void MesaUIHoroscope::ShowPlayReminder(Action done) {
@@ -118,10 +120,11 @@ void MesaUIHoroscope::ShowPlayReminder(Action done) {
 void MesaUIHoroscope::ShowFinishConfirmation(bool, Action done) {
   if (horoscope.gameplay->GetProgressCurrent() == 0) return done();
   const SettledItems rewards = CollectRewards();
-  UI::OpenAsync<UIMesaHoroscopeFinish>(std::move(done), [shown = &horoscope, rewards](auto& window) {
+  const auto init = [shown = &horoscope, rewards](auto& window) {
     window.horoscope = shown;
     window.rewards = rewards;
-  }).Forget();
+  };
+  UI::OpenAsync<UIMesaHoroscopeFinish>({.init = init, .and_then = std::move(done)}).Forget();
   GrantRewards(rewards);
 }
 

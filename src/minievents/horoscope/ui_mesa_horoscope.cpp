@@ -219,7 +219,7 @@ void UIMesaHoroscope::UpdateMainAvatar(std::int32_t progress, bool animated) {
 
 void UIMesaHoroscope::OnPlay() {
   if (gameplay().level_sequence().IsComplete()) return;
-  UI::Close(WindowClass::Named("UIIdleHud"), true, UI::Open);
+  UI::Close(WindowClass::Named("UIIdleHud"), {.immediately = true, .state_mask = UI::Open});
   CloseSelf();
   G::self->idle_mode->PlayM3(gameplay().level_sequence());
 }

@@ -52,7 +52,7 @@ bool MesaUIJigsaw::ShowMainUI(const Action& and_then) {
   if (below)
     UIExtensions::YieldTempTo(*below, *GetMainUIType(), UI::Untyped<UIMesaJigsawBase>(init));
   else
-    UI::OpenAsync<UIMesaJigsawBase>(*GetMainUIType(), init).Forget();
+    UI::OpenAsync<UIMesaJigsawBase>(*GetMainUIType(), {.init = init}).Forget();
   return true;
 }
 
@@ -73,21 +73,21 @@ void MesaUIJigsaw::ShowMilestoneUI(std::int32_t milestone_index, std::optional<V
     window.start_position = src;
     window.jigsaw = shown;
   };
-  UI::OpenAsync(WindowClass::Named(theme.milestone), UI::Untyped<UIMesaJigsawMilestone>(init), {}, on_close, {}, true)
+  UI::OpenAsync<UIMesaJigsawMilestone>(WindowClass::Named(theme.milestone), {.init = init, .and_then = on_close})
       .Forget();
 }
 
 void MesaUIJigsaw::ShowFinishConfirmation(bool success, Action done) {
   if (success) return ShowVictory(std::move(done));
-  UI::OpenAsync(WindowClass::Named(theme.loss), std::move(done)).Forget();
+  UI::OpenAsync(WindowClass::Named(theme.loss), {.and_then = std::move(done)}).Forget();
 }
 
 void MesaUIJigsaw::ShowVictory(Action done) {
   const ConfMesaJigsaw& conf = jigsaw.conf_jigsaw;
   if (!conf.location_object.empty()) {
-    UI::OpenAsync<UIMesaJigsawVictoryConfirmation>(std::move(done), [shown = &jigsaw](auto& window) {
-      window.jigsaw = shown;
-    }).Forget();
+    UI::OpenAsync<UIMesaJigsawVictoryConfirmation>(
+        {.init = [shown = &jigsaw](auto& window) { window.jigsaw = shown; }, .and_then = std::move(done)})
+        .Forget();
     return;
   }
   if (!WindowClass::Find(conf.ending.ui_class)) return done();  // none, or one of a newer version
@@ -95,7 +95,7 @@ void MesaUIJigsaw::ShowVictory(Action done) {
   const auto init = [reward = conf.location_reward](UIMesaJigsawLocation& window) {
     window.location_reward_proto_id = reward;
   };
-  UI::OpenAsync(conf.ending, UI::Untyped<UIMesaJigsawLocation>(init), {}, std::move(done), true).Forget();
+  UI::OpenAsync<UIMesaJigsawLocation>(conf.ending, {.init = init, .and_then = std::move(done)}).Forget();
 }
 
 bool MesaUIJigsaw::HasProgressToShow() const {

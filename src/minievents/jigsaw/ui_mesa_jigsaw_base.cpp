@@ -159,7 +159,7 @@ void UIMesaJigsawBase::PutOnBar(SceneObject& part, std::int32_t step) const {
 }
 
 void UIMesaJigsawBase::OnPlay() {
-  UI::Close(WindowClass::Named("UIIdleHud"), true, UI::Open);
+  UI::Close(WindowClass::Named("UIIdleHud"), {.immediately = true, .state_mask = UI::Open});
   CloseSelf();
   LevelSequence& levels = PickLevelSequence();
   const bool plays = levels.is_main && UIM3Helper::PlayNextLevel(false);  // a bonus level may come before the next one

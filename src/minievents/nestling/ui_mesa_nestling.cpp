@@ -43,7 +43,7 @@ void UIMesaNestling::Show(MesaNestling& bird) {
   if (UI::Find<UILoadingFanBase>())
     UI::OpenSync<UIMesaNestling>().nestling = &bird;
   else
-    UI::OpenAsync<UIMesaNestling>([&bird](UIMesaNestling& window) { window.nestling = &bird; }).Forget();
+    UI::OpenAsync<UIMesaNestling>({.init = [&bird](UIMesaNestling& window) { window.nestling = &bird; }}).Forget();
 }
 
 const UIMesaSequenceScreen::Parts& UIMesaNestling::GetParts() const {

@@ -56,9 +56,10 @@ void DescribeNestlingWindows() {
 }  // namespace
 
 void UIMesaNestlingMilestone::Open(const SettledItems& rewards, std::function<void()> on_collect) {
-  UI::OpenAsync<UIMesaNestlingMilestone>(std::move(on_collect), [rewards = Collapse(rewards)](auto& window) {
-    window.rewards = rewards;
-  }).Forget();
+  UI::OpenAsync<UIMesaNestlingMilestone>(
+      {.init = [rewards = Collapse(rewards)](auto& window) { window.rewards = rewards; },
+       .and_then = std::move(on_collect)})
+      .Forget();
 }
 
 void UIMesaNestlingMilestone::Start() {

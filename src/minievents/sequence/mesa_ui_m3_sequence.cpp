@@ -16,20 +16,20 @@ namespace game {
 MesaUIM3Sequence::MesaUIM3Sequence(MesaBaseM3Sequence& mesa, const Row& row) : MesaUIBase(mesa), mesa(mesa), row(row) {}
 
 void MesaUIM3Sequence::ShowAddLives() {
-  UI::OpenAsync<UIMesaAddLives>(WindowClass::Named(row.add_lives), [shown = &mesa](auto& window) {
-    window.mesa = shown;
-  }).Forget();
+  UI::OpenAsync<UIMesaAddLives>(WindowClass::Named(row.add_lives),
+                                {.init = [shown = &mesa](auto& window) { window.mesa = shown; }})
+      .Forget();
 }
 
 void MesaUIM3Sequence::ShowLivesRestored() {
-  UI::OpenAsync<UIMesaLivesRestored>(WindowClass::Named(row.lives_restored), [shown = &mesa](auto& window) {
-    window.mesa = shown;
-  }).Forget();
+  UI::OpenAsync<UIMesaLivesRestored>(WindowClass::Named(row.lives_restored),
+                                     {.init = [shown = &mesa](auto& window) { window.mesa = shown; }})
+      .Forget();
 }
 
 void MesaUIM3Sequence::ShowFinishConfirmation(bool success, Action done) {
   const auto init = [success](UIMesaSequenceFinish& window) { window.success = success; };
-  UI::OpenAsync(WindowClass::Named(row.finish), UI::Untyped<UIMesaSequenceFinish>(init), {}, std::move(done), {}, true)
+  UI::OpenAsync<UIMesaSequenceFinish>(WindowClass::Named(row.finish), {.init = init, .and_then = std::move(done)})
       .Forget();
 }
 

@@ -106,7 +106,7 @@ void MesaUISerial::ShowMilestoneUI(std::int32_t, std::optional<Vec3>, Action) {
 }
 
 void MesaUISerial::ShowStartUI(Action done) {
-  UI::OpenAsync<UIMesaSerialWelcome>(std::move(done), {}).Forget();
+  UI::OpenAsync<UIMesaSerialWelcome>({.and_then = std::move(done)}).Forget();
 }
 
 void MesaUISerial::ShowFinishConfirmation(bool success, Action done) {

@@ -52,7 +52,7 @@ void UIMesaSerial::Show(MesaSerial& journey, Mode how) {
   if (UI::Find<UILoadingFanBase>())
     init(UI::OpenSync<UIMesaSerial>());
   else
-    UI::OpenAsync<UIMesaSerial>(init).Forget();
+    UI::OpenAsync<UIMesaSerial>({.init = init}).Forget();
 }
 
 void UIMesaSerial::Start() {
@@ -226,7 +226,7 @@ void UIMesaSerial::ShowFinalRewardPreview() {
 }
 
 void UIMesaSerial::HideFinalRewardPreview() {
-  UI::Close<UIMesaAvatarPreview>(false, UI::Open);
+  UI::Close<UIMesaAvatarPreview>({.state_mask = UI::Open});
 }
 
 void UIMesaSerial::ShowGuide() {

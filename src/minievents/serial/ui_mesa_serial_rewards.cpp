@@ -75,9 +75,9 @@ void MesaSerialRewards::HandOut(MesaSerial& serial, std::shared_ptr<MesaUIEventA
 }
 
 void UIMesaSerialCumulativeRewards::Show(MesaSerial& serial, std::function<void()> done) {
-  UI::OpenAsync<UIMesaSerialCumulativeRewards>(std::move(done), [&serial](auto& window) {
-    window.serial = &serial;
-  }).Forget();
+  UI::OpenAsync<UIMesaSerialCumulativeRewards>(
+      {.init = [&serial](auto& window) { window.serial = &serial; }, .and_then = std::move(done)})
+      .Forget();
 }
 
 const MesaGameplayM3Checkpoints& UIMesaSerialCumulativeRewards::gameplay() const {
@@ -151,11 +151,12 @@ bool UIMesaSerialCumulativeRewards::OnAndroidBack() {
 void UIMesaSerialApplyCumulativeRewards::Show(MesaSerial& serial,
                                               std::shared_ptr<MesaUIEventApplyCumulativeRewards> uie,
                                               const SettledItems& rewards, std::function<void()> done) {
-  UI::OpenAsync<UIMesaSerialApplyCumulativeRewards>(std::move(done), [=, &serial](auto& window) {
+  const auto init = [=, &serial](auto& window) {
     window.serial = &serial;
     window.uie = uie;
     window.rewards = rewards;
-  }).Forget();
+  };
+  UI::OpenAsync<UIMesaSerialApplyCumulativeRewards>({.init = init, .and_then = std::move(done)}).Forget();
 }
 
 void UIMesaSerialApplyCumulativeRewards::Start() {

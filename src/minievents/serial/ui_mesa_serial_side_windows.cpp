@@ -83,9 +83,9 @@ void UIMesaSerialGuide::OnRelease() {
 }
 
 void UIMesaSerialFinishConfirmation::Show(bool success, std::function<void()> done) {
-  UI::OpenAsync<UIMesaSerialFinishConfirmation>(std::move(done), [success](auto& window) {
-    window.success = success;
-  }).Forget();
+  UI::OpenAsync<UIMesaSerialFinishConfirmation>(
+      {.init = [success](auto& window) { window.success = success; }, .and_then = std::move(done)})
+      .Forget();
 }
 
 void UIMesaSerialFinishConfirmation::Start() {

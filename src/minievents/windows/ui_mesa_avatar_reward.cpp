@@ -49,20 +49,20 @@ void UIMesaAvatarRewardBase::SetAvatar() {
   const auto close = [window = Ref(this)] {
     if (window) window->CloseSelfImmediately();  // hidden, it could not play its closing
   };
-  UI::OpenAsync(WindowClass::Named("UIEditPlayerProfile"), close, false).Forget();
+  UI::OpenAsync(WindowClass::Named("UIEditPlayerProfile"), {.and_then = close, .wait_other_ui = false}).Forget();
 }
 
 void UIMesaAvatarReward::Open(const SettledItems& rewards, std::function<void()> and_then) {
-  UI::OpenAsync<UIMesaAvatarReward>(std::move(and_then), [reward = rewards.front()](auto& window) {
-    window.reward = reward;
-  }).Forget();
+  UI::OpenAsync<UIMesaAvatarReward>(
+      {.init = [reward = rewards.front()](auto& window) { window.reward = reward; }, .and_then = std::move(and_then)})
+      .Forget();
 }
 
 void UIMesaAvatarPreview::Open(const ItemAmount& reward, IRewardsFlightTarget& flight_target) {
-  UI::OpenAsync<UIMesaAvatarPreview>([reward, target = &flight_target](UIMesaAvatarPreview& window) {
+  UI::OpenAsync<UIMesaAvatarPreview>({.init = [reward, target = &flight_target](UIMesaAvatarPreview& window) {
     window.reward = reward;
     window.flight_target = target;
-  }).Forget();
+  }}).Forget();
 }
 
 void UIMesaAvatarPreview::Start() {

@@ -87,8 +87,8 @@ class DailyQuestActivity::ActivityRoutine final : public SysScript::IEnumeratorN
     if (daily_quests().HasProgressToShow() || daily_quests().current_quest->HasRewardToCollect()) {
       const auto progress = PlayProgress(*bar);
       while (bar && bar->in_animation()) {
-        UI::Close<UIDailyQuestStartOrange>(false, UI::Open);
-        UI::Close<UIDailyQuestRewards>(false, UI::Open);
+        UI::Close<UIDailyQuestStartOrange>({.state_mask = UI::Open});
+        UI::Close<UIDailyQuestRewards>({.state_mask = UI::Open});
         co_yield BHS::RUNNING;
       }
       if (*progress != Progress::Done) co_return;

@@ -197,7 +197,7 @@ Task<void> UIDailyQuestProgress::MoveOnToNextStep() {
     window.origin = slot;
   };
   UI::NeedSendStats();
-  auto opening = UI::OpenAsync<UIDailyQuestRewardsOpenVFX>(init, {}, {}, false);
+  auto opening = UI::OpenAsync<UIDailyQuestRewardsOpenVFX>({.init = init, .wait_other_ui = false});
   co_await opening;
   for (const Ref effect = UI::Find<UIDailyQuestRewardsOpenVFX>(); effect && effect->IsBusy();) co_await NextFrame{};
 

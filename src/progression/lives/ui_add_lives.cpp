@@ -248,7 +248,7 @@ void UIAddLives::SetupOffer() {
   const Place spot = Part("plate/bp02_sport_more_lives_card");
   spot.Hide();
   offer = SideActivities::ShowOffer({.window = OfferSpot::Window::MoreLives, .object = spot, .on_bought = [] {
-                                       UI::Close<UIAddLives>(false, UI::Open);
+                                       UI::Close<UIAddLives>({.state_mask = UI::Open});
                                      }});
 }
 

@@ -39,11 +39,12 @@ TEST(GiftBox, GrantsOnceWhicheverWayThePlayerTakes) {
                                         [&] { game.PressBack(); }};
   for (const auto& go_on : ways) {
     std::string told;
-    UI::OpenAsync<UIGiftBox>(WindowClass::Named("AnyGift"), [&](UIGiftBox& box) {
+    const auto init = [&](UIGiftBox& box) {
       box.rewards = {game.Coins(1500), game.Coins(2)};
       box.on_collect = [&] { told += "granted "; };
       box.end = [&] { told += "landed "; };
-    }).Forget();
+    };
+    UI::OpenAsync<UIGiftBox>(WindowClass::Named("AnyGift"), {.init = init}).Forget();
     game.Step(0.3f);
     for (int i = 0; i < 40 && told.empty(); ++i) {
       go_on();
@@ -109,7 +110,7 @@ TEST(RewardWindows, LetTheGameGoOnWhenTheyFail) {
 
 TEST(MoneyReward, CountsItsCoinsInAndGoesByItself) {
   QuietHouse game;
-  UI::OpenAsync<UIMoneyReward>([](UIMoneyReward& window) { window.Init(250); }).Forget();
+  UI::OpenAsync<UIMoneyReward>({.init = [](UIMoneyReward& window) { window.Init(250); }}).Forget();
   game.Step(0.3f);
   const auto& counter =
       UI::Find<UIMoneyReward>()

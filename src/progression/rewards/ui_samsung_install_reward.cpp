@@ -12,10 +12,10 @@
 namespace game {
 
 void UISamsungInstallReward::Show(SettledItems rewards, std::function<void()> on_release) {
-  UI::OpenAsync<UISamsungInstallReward>([=](UISamsungInstallReward& window) {
+  UI::OpenAsync<UISamsungInstallReward>({.init = [=](UISamsungInstallReward& window) {
     window.rewards = rewards;
     window.on_release = on_release;
-  }).Forget();
+  }}).Forget();
 }
 
 void UISamsungInstallReward::Start() {

@@ -19,7 +19,7 @@ void UIFeedbackSurvey::Show(const ConfFeedbackSurvey& conf, FeedbackSurveyArgs a
     window.args = args;
     window.explicit_prompt = prompt;
   };
-  UI::OpenAsync<UIFeedbackSurvey>(init, nullptr, std::move(ui_prefab)).Forget();
+  UI::OpenAsync<UIFeedbackSurvey>({.init = init, .prefab = std::move(ui_prefab)}).Forget();
 }
 
 void UIFeedbackSurvey::Start() {

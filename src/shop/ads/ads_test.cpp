@@ -177,7 +177,9 @@ TEST(Videos, SayWhyThereIsNone) {
   game.ComeHome();
   OpenVideos(Placement::AdSurpriseBox);
   game.box().IncProgress(game.box().GetTotalAmount());
-  UI::OpenAsync<UIAdsSurpriseBoxReward>([&](auto& window) { window.Init(game.box(), game.inventory()); }).Forget();
+  UI::OpenAsync<UIAdsSurpriseBoxReward>({.init = [&](auto& window) {
+    window.Init(game.box(), game.inventory());
+  }}).Forget();
   game.Await<UIAdsSurpriseBoxReward>();
   game.Press("open_btn");
   game.Press("close_btn");

@@ -58,8 +58,8 @@ void RewardedAdsUtil::HandleImpressionError(const AdShowResult& result, std::int
   GameAnalytics::Event(event);
 
   if (result.status == EnumAdPlacementStatus::SysBusy)
-    UIMessage::Show(L::T("Терпение, дорогая!"), L::T("Похоже, уже загружается другой рекламный ролик"), L::T("Закрыть"),
-                    nullptr, true, nullptr, true);
+    UIMessage::Show(L::T("Терпение, дорогая!"), L::T("Похоже, уже загружается другой рекламный ролик"),
+                    L::T("Закрыть"));
   else if (result.status == EnumAdPlacementStatus::SysSDKNoFill ||
            result.sdk_error == "showRewardedVideo error: show called while no ads are available")
     ShowTryLaterUI();

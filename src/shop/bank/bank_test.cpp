@@ -130,9 +130,9 @@ TEST_F(Bank, FillsItsSlotsByTheTestGroupAndPutsPriorityOffersFirst) {
                          {1, {}, "$12$7$5$20$10"},
                          {0, OfferList{StagedOffers::Pack("pack_4"), StagedOffers::Pack("coins_5")}, "$25$3$50$2$5"}}) {
     auto own_tests = std::exchange(G::self->ab_testing, std::make_unique<TestGroups>(it.group));
-    UI::OpenAsync<UIBankNoOfferwall>([&](UIBankNoOfferwall& bank) {
+    UI::OpenAsync<UIBankNoOfferwall>({.init = [&](UIBankNoOfferwall& bank) {
       bank.priority_offers = it.priority_offers;
-    }).Forget();
+    }}).Forget();
     UIBank& bank = game.Await<UIBank>();
     G::self->ab_testing = std::move(own_tests);
 

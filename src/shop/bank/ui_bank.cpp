@@ -25,7 +25,7 @@ void UIBank::Show(OnPurchase on_success, std::function<void()> on_cancel, EnumWn
     bank.OnPurchaseFlowCancel = on_cancel;
     bank.source_from_which_opened = opened_from;
   };
-  UI::OpenAsync<UIBank>(ResolveType(), init, {}, false).Forget();
+  UI::OpenAsync<UIBank>(ResolveType(), {.init = init, .wait_other_ui = false}).Forget();
 }
 
 const WindowClass& UIBank::ResolveType() {

@@ -67,7 +67,7 @@ void SetupBlackFridayTag(Place tag, UIBaseBank& bank, const SpecialOfferBlackFri
       if (bank) bank->SetupPurchaseButton(buy_button, pack);
     };
   });
-  tag.OnPress([init, window] { UI::OpenAsync(window, init, {}, {}, {}, false).Forget(); });
+  tag.OnPress([init, window] { UI::OpenAsync(window, {.init = init, .wait_other_ui = false}).Forget(); });
 }
 
 }  // namespace

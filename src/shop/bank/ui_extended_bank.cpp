@@ -20,7 +20,7 @@ void UIExtendedBank::Show(EnumWndType source, std::optional<OfferList> priority_
     bank.OnPurchaseFlowSuccess = on_success;
     bank.OnPurchaseFlowCancel = on_cancel;
   };
-  UI::OpenAsync<UIExtendedBank>(std::move(on_close), init, {}, false).Forget();
+  UI::OpenAsync<UIExtendedBank>({.init = init, .and_then = std::move(on_close), .wait_other_ui = false}).Forget();
 }
 
 void UIExtendedBank::DoStart() {

@@ -27,10 +27,10 @@ Task<void> AwaitAdditionalUIClose(Ref<SceneObject> windows, PurchaseFlowCallback
 
 void UIBillingResultBase::OnClose() {
   if (UI::Exists<UIExtendedBank>())
-    UI::Close<UIExtendedBank>(true);
+    UI::Close<UIExtendedBank>({.immediately = true});
   else
-    UI::Close<UIBank>(true, UI::Open);
-  UI::Close<UISaleInfo>(false, UI::Open);
+    UI::Close<UIBank>({.immediately = true, .state_mask = UI::Open});
+  UI::Close<UISaleInfo>({.state_mask = UI::Open});
   if (!G::self->billing->AwaitsStore()) UILongLoadingIndicator::Close();
   if (auto callback = BillingGameExtensions::GetPurchaseFlowCompletionCallback(request))
     AwaitAdditionalUIClose(UI::windows_container, std::move(callback), request.GetRewards()).Forget();

@@ -50,7 +50,7 @@ struct ResultOpening {
       result.rewards = opening.rewards;
       if (extra) extra(result);
     };
-    UI::OpenAsync(window, UI::Untyped<Window>(init), {}, on_complete, false).Forget();
+    UI::OpenAsync<Window>(window, {.init = init, .and_then = on_complete, .wait_other_ui = false}).Forget();
   }
 
   void OpenPlain(const UI::UIWindowInitializer<UIBillingResultBase>& extra = {}) const {
@@ -76,7 +76,9 @@ void ShowGift(const ConfUI& window, const ResultOpening& opening) {
     result.request = opening.request;
     result.rewards = opening.rewards;
   };
-  UI::OpenAsync(window, UI::Untyped<UIAdditionalBillingResult>(init), {}, opening.on_complete, false).Forget();
+  UI::OpenAsync<UIAdditionalBillingResult>(window,
+                                           {.init = init, .and_then = opening.on_complete, .wait_other_ui = false})
+      .Forget();
 }
 
 // The counters keep their old numbers until the goods land.
@@ -148,7 +150,8 @@ void ShowConfiguredResult(const ConfSpecialOffer& conf, const ResultOpening& ope
     });
   } else if (conf.group == EnumSpecialOfferGroup::AdventBuyCurrency) {
     const auto init = [rewards = opening.rewards](UIConditionalReward& window) { window.rewards = rewards; };
-    UI::OpenAsync(conf.purchase_window, UI::Untyped<UIConditionalReward>(init), {}, opening.on_complete, false)
+    UI::OpenAsync<UIConditionalReward>(conf.purchase_window,
+                                       {.init = init, .and_then = opening.on_complete, .wait_other_ui = false})
         .Forget();
   } else {
     opening.Open(conf.purchase_window);

@@ -102,7 +102,7 @@ void UIBillingResultDressSaleSpeechBubbles::OnClose() {
   };
   if (!rest.empty())
     UI::OpenAsync<UIBillingResultBase>(
-        WindowClass::Named(rest.size() > 1 ? "UIBillingResultVeraz" : "UIBillingResultOnlyCoinsVeraz"), init)
+        WindowClass::Named(rest.size() > 1 ? "UIBillingResultVeraz" : "UIBillingResultOnlyCoinsVeraz"), {.init = init})
         .Forget();
   UIBillingResultBase::OnClose();
   if (!G::self->idle_mode->M3GameRuns()) G::self->idle_mode->OpenIdleHud();

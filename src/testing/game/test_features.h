@@ -25,7 +25,7 @@ namespace game {
 // Puts it in the place of one of the root's managers, under a new HUD.
 template <class Feature, class Manager>
 Feature& ReplaceAtHome(Owned<Manager>& manager) {
-  UI::Close<UIIdleHud>(true);
+  UI::Close<UIIdleHud>({.immediately = true});
   manager = std::make_unique<Feature>();
   G::self->idle_mode->OpenHud();
   return static_cast<Feature&>(*manager);

@@ -41,7 +41,7 @@ void OpenAdsChest(PlayedGame& game, std::uint32_t videos_watched) {
 void BringAFullBoxHome(PlayedGame& game) {
   AdsSurpriseBoxReward& box = *G::self->idle_mode->ads_surprise_box_reward;
   box.IncProgress(box.GetTotalAmount());
-  UI::OpenAsync<UIAdsSurpriseBoxReward>([&](auto& window) { window.Init(box, game.inventory()); }).Forget();
+  UI::OpenAsync<UIAdsSurpriseBoxReward>({.init = [&](auto& window) { window.Init(box, game.inventory()); }}).Forget();
   game.Await<UIAdsSurpriseBoxReward>();
 }
 
@@ -49,7 +49,7 @@ void JoinTheGroupWithTheChestIcon(PlayedGame& game) {
   auto& test = const_cast<ConfABTest&>(G::self->conf->Get<ConfABTest>("@ab_tests/ad_monetization"));
   test.grouping_pattern = "ABC";
   test.force_group_index = 2;
-  UI::Close<UIIdleHud>(true);
+  UI::Close<UIIdleHud>({.immediately = true});
   G::self->idle_mode->OpenHud();
   game.ComeHome();
 }

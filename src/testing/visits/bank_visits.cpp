@@ -52,7 +52,7 @@ void OpenOneByOne(const std::vector<std::string>& windows, const UI::BaseUIWindo
   const auto open_the_rest = [rest = std::vector(windows.begin() + 1, windows.end()), init] {
     OpenOneByOne(rest, init);
   };
-  UI::OpenAsync(windows.front(), init, {}, open_the_rest, {}, true).Forget();
+  UI::OpenAsync(windows.front(), {.init = init, .and_then = open_the_rest}).Forget();
 }
 
 void ShowResults(PlayedGame& game, const std::string& offer, const std::string& pack,

@@ -33,7 +33,7 @@ void OpenWindow(GvntBase& event, const char* window, std::function<void(UIWindow
   const auto give_event = [event = &event](UIWindowBase& opened) {
     if (auto* const of_event = dynamic_cast<UIGvntBase*>(&opened)) of_event->base_gvnt = event;
   };
-  UI::OpenAsync(window, std::move(init), give_event, {}, {}, true).Forget();
+  UI::OpenAsync(window, {.init = std::move(init), .pre_init = give_event}).Forget();
 }
 
 const ProtoDress& Dress() {

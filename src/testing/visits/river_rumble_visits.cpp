@@ -77,13 +77,11 @@ void ShowRumbleProgress(PlayedGame& game, int levels_won, bool loses) {
   RiverRumble& rumble = BeginRumble(game, levels_won);
   LeaveRiver(game);
   if (loses) rumble.M3Lose();
-  UI::OpenAsync(StillThere(rumble.FindProto()).main_progress_ui,
-                UI::Untyped<UIRiverRumbleMainScreenBase>([&rumble](auto& window) {
-                  window.rr = &rumble;
-                  window.show_progress = true;
-                }),
-                {}, {}, true)
-      .Forget();
+  const auto init = [&rumble](auto& window) {
+    window.rr = &rumble;
+    window.show_progress = true;
+  };
+  UI::OpenAsync<UIRiverRumbleMainScreenBase>(StillThere(rumble.FindProto()).main_progress_ui, {.init = init}).Forget();
   game.Await<UIRiverRumbleMainProgress>();
 }
 

@@ -50,7 +50,7 @@ void Advertise(BattlePass& pass, const ConfUI& window) {
     advert.conf = pass.GetProto();
     advert.battle_pass = &pass;
   };
-  UI::OpenAsync(window, UI::Untyped<UIBattlePassGoldenTicketBase>(init), {}, {}, true).Forget();
+  UI::OpenAsync<UIBattlePassGoldenTicketBase>(window, {.init = init}).Forget();
 }
 
 void Forget(std::uint32_t lesson) {

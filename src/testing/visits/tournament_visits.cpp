@@ -89,9 +89,9 @@ void AddIndividualVisits(Visits& visits) {
       [](PlayedGame&) { UITmntNewLeagueCongrats::Open(EnumTmntIndividualLeague::King, EnumTmntPromotion::Up); });
   const auto show_medal = [](PlayedGame& game) {
     const WindowClass& type = *UITmntIndividualMedalAndScore::SelectType(M3ConfLevel());
-    UI::OpenAsync<UITmntIndividualMedalAndScore>(type, [](auto& window) {
-      window.Init(EnumTmntMedal::Golden, 5);
-    }).Forget();
+    UI::OpenAsync<UITmntIndividualMedalAndScore>(type,
+                                                 {.init = [](auto& window) { window.Init(EnumTmntMedal::Golden, 5); }})
+        .Forget();
     HoldStill(game, type);
   };
   visits.push_back(WithTmnt("rout_medal", "a medal for a level that was won", EnumTmntType::Individual, show_medal, 0));

@@ -38,7 +38,7 @@ template <class T>
 void OpenShape(const char* name, const char* layout, UI::UIWindowInitializer<T> init) {
   UIMetadataBundle::Type2Meta().emplace(name, UIMeta{.prefab = layout, .has_background_tint_ = true});
   WindowClass::Register<T>(name);
-  UI::OpenAsync<T>(WindowClass::Named(name), std::move(init)).Forget();
+  UI::OpenAsync<T>(WindowClass::Named(name), {.init = std::move(init)}).Forget();
 }
 
 Task<void> WaitLong() {
@@ -72,10 +72,11 @@ void AddWidgetVisits(Visits& visits) {
     G::self->loader->Submit(std::make_shared<LoadingTaskWithUIAsync>(
         WindowClass::Of<UILoadingBlackout>(), [] {}, is_working));
   });
-  AddShownWindow(visits, "coins_reward", "coins count into their counter",
-                 [] { UI::OpenAsync<UIMoneyReward>([](UIMoneyReward& window) { window.Init(250); }).Forget(); });
+  AddShownWindow(visits, "coins_reward", "coins count into their counter", [] {
+    UI::OpenAsync<UIMoneyReward>({.init = [](UIMoneyReward& window) { window.Init(250); }}).Forget();
+  });
   AddShownWindow(visits, "lives_reward", "three lives were given", [] {
-    UI::OpenAsync<UILivesReward>([](UILivesReward& window) { window.granted_lives = 3; }).Forget();
+    UI::OpenAsync<UILivesReward>({.init = [](UILivesReward& window) { window.granted_lives = 3; }}).Forget();
   });
   AddShownWindow(visits, "install_reward", "a store's gift for installing the game", [] {
     UISamsungInstallReward::Show({IInventory::MakeItem(std::uint32_t(EnumStock::MONEY), 1000),

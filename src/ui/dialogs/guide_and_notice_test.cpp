@@ -15,7 +15,7 @@ template <class T>
 void OpenRow(TestUi& game, const char* name, const char* layout, typename T::Row row, UI::UIWindowInitializer<T> init) {
   UIMetadataBundle::Type2Meta().emplace(name, UIMeta{.prefab = layout, .has_background_tint_ = true});
   WindowClass::Register<T>(name, std::move(row));
-  UI::OpenAsync<T>(WindowClass::Named(name), std::move(init)).Forget();
+  UI::OpenAsync<T>(WindowClass::Named(name), {.init = std::move(init)}).Forget();
   game.Step(1);
 }
 

@@ -11,15 +11,10 @@ namespace game {
 const UIMeta UIMessage::Meta{
     .prefab = "ui/message_screen", .sorting_layer = "System", .has_background_tint_ = true, .type = UIType::DIALOG};
 
-UIMessage& UIMessage::Show(std::string title, std::string message, std::string button_text,
-                           std::function<bool()> on_button, bool show_close_button, std::function<void()> on_close,
-                           bool show_ok_button) {
+UIMessage& UIMessage::Show(std::string title, std::string message, std::string button_text, MessageOptions options) {
   auto& dialog = OpenNotice<UIMessage>();
   dialog.InitText(std::move(title), std::move(message), std::move(button_text));
-  dialog.on_button = std::move(on_button);
-  dialog.on_close = std::move(on_close);
-  dialog.show_close_button = show_close_button;
-  dialog.show_ok_button = show_ok_button;
+  dialog.options = std::move(options);
   return dialog;
 }
 
@@ -31,22 +26,22 @@ void UIMessage::InitText(std::string new_title, std::string new_message, std::st
 
 void UIMessage::Start() {
   Part("plate_anchor/plate_anim/close_btn").OnPress([this] { OnPressedClose(); });
-  Part("plate_anchor/plate_anim/close_btn").Show(show_close_button);
+  Part("plate_anchor/plate_anim/close_btn").Show(options.show_close_button);
   Part("plate_anchor/plate_anim/title/text_container_01/text").Write(title);
   Part("plate_anchor/plate_anim/text").Write(message);
   Part("plate_anchor/plate_anim/green_btn_anchor/green_btn/image/text").Write(button_text);
   Part("plate_anchor/plate_anim/green_btn_anchor/green_btn").OnPress([this] { OnPressedButton(); });
-  Part("plate_anchor/plate_anim/green_btn_anchor/green_btn").Show(show_ok_button);
+  Part("plate_anchor/plate_anim/green_btn_anchor/green_btn").Show(options.show_ok_button);
 }
 
 void UIMessage::OnPressedClose() {
-  if (!show_close_button) return;
-  if (on_close) on_close();
+  if (!options.show_close_button) return;
+  if (options.on_close) options.on_close();
   CloseSelf();
 }
 
 void UIMessage::OnPressedButton() {
-  if (on_button) on_button();
+  if (options.on_button) options.on_button();
   CloseSelf();
 }
 

@@ -9,15 +9,20 @@
 
 namespace game {
 
+struct MessageOptions {
+  std::function<bool()> on_button = {};
+  std::function<void()> on_close = {};
+  bool show_close_button = true;  // without it only the main button ends the message
+  bool show_ok_button = true;
+};
+
 class UIMessage final : public UIWindowBase {
  public:
   static constexpr const char* NAME = "UIMessage";
   static const UIMeta Meta;
 
-  // `Show` opens the window at once. Without the close button only the main one ends it.
-  static UIMessage& Show(std::string title, std::string message, std::string button_text,
-                         std::function<bool()> on_button, bool show_close_button, std::function<void()> on_close,
-                         bool show_ok_button);
+  // `Show` opens the window at once.
+  static UIMessage& Show(std::string title, std::string message, std::string button_text, MessageOptions options = {});
   void InitText(std::string new_title, std::string new_message, std::string new_button_text);
 
   void Start() override;
@@ -27,10 +32,7 @@ class UIMessage final : public UIWindowBase {
   bool OnAndroidBack() override;
 
   std::string title, message, button_text;
-  std::function<bool()> on_button;
-  std::function<void()> on_close;
-  bool show_close_button = true;
-  bool show_ok_button = true;
+  MessageOptions options;
 };
 
 }  // namespace game

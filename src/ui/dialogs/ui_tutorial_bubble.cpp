@@ -31,10 +31,10 @@ void UITutorialBubble::ShowText(std::string text, std::function<void(UITutorialB
     if (on_complete) on_complete(*open);
     return;
   }
-  UI::OpenAsync<UITutorialBubble>([configure, on_complete = std::move(on_complete)](UITutorialBubble& bubble) {
+  UI::OpenAsync<UITutorialBubble>({.init = [configure, on_complete = std::move(on_complete)](UITutorialBubble& bubble) {
     configure(bubble);
     if (on_complete) on_complete(bubble);
-  }).Forget();
+  }}).Forget();
 }
 
 void UITutorialBubble::Setup(EnumTutorialBubbleAvatar new_avatar, bool new_bottom, bool new_narrow, Vec3 offset) {

@@ -46,7 +46,7 @@ void UIYesNoDialog::ShowQuit() {
 }
 
 void UIYesNoDialog::QuitGame() {
-  UI::Close<UIYesNoDialog>(true);
+  UI::Close<UIYesNoDialog>({.immediately = true});
   G::self->UserInitiatedQuit();
 }
 

@@ -42,7 +42,7 @@ void LoadingTaskWithUI::OpenUI() {
     if (on_loading_ui_dismiss) hud.AddCloseCb(on_loading_ui_dismiss);
     if (auto* fan = dynamic_cast<UILoadingFanBase*>(&hud)) fan->show_progress_bar = show_progress_bar;
   };
-  UI::OpenAsync(ui_type, init, {}, {}, "", true).Forget();
+  UI::OpenAsync(ui_type, {.init = init}).Forget();
 }
 
 void LoadingTaskWithUI::SetNextLoadingProgress() {
@@ -62,7 +62,7 @@ bool LoadingTaskWithUI::UIIsBlocking() const {
 NodePtr LoadingTaskWithUI::GetShutdownNode() {
   const auto self = shared_from_this();
   return Script::Seq(MakeNode<DelegateExecOnce>([self] {
-                       if (UILoadingHud* hud = self->FindUI()) UI::Close(*hud, false);
+                       if (UILoadingHud* hud = self->FindUI()) hud->CloseSelf();
                      }),
                      MakeNode<DelegateWaitWhile>([self] { return self->UIIsBlocking(); }));
 }

@@ -11,15 +11,16 @@ Task<void> UILongLoadingIndicator::Show(bool with_tint) {
   co_await Seconds{0.1f};
   if (!show || UI::Exists<UILongLoadingIndicator>(UI::Loading | UI::Open)) co_return;
   const auto& type = WindowClass::Named(with_tint ? "UILongLoadingIndicatorWithTint" : "UILongLoadingIndicatorNoTint");
-  auto opening = UI::OpenAsync<UILongLoadingIndicator>(type, [](UILongLoadingIndicator& window) {
+  const auto init = [](UILongLoadingIndicator& window) {
     if (!show) window.CloseSelfImmediately();
-  });
+  };
+  auto opening = UI::OpenAsync<UILongLoadingIndicator>(type, {.init = init});
   co_await opening;
 }
 
 void UILongLoadingIndicator::Close() {
   show = false;
-  UI::Close<UILongLoadingIndicator>(false, UI::Loading | UI::Open);
+  UI::Close<UILongLoadingIndicator>({.state_mask = UI::Loading | UI::Open});
 }
 
 void UILongLoadingIndicator::Start() {

@@ -138,7 +138,7 @@ Undo Script_UIOverrideAndroidBackBtnTemp(ScriptFunction script) {
 }
 
 void Script_UIShowQuit() {
-  if (auto* dialog = UI::Find<UIYesNoDialog>()) return UI::Close(*dialog, false);
+  if (auto* dialog = UI::Find<UIYesNoDialog>()) return dialog->CloseSelf();
   UIYesNoDialog::ShowQuit();
 }
 

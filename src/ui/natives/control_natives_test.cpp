@@ -84,7 +84,7 @@ TEST_F(SteeredWindow, LendsAButtonToAScriptAndGetsItBack) {
 }
 
 TEST_F(SteeredWindow, LendsTheBackKey) {
-  UIMessage::Show("", "", "", nullptr, true, nullptr, true);
+  UIMessage::Show("", "", "");
   game.Step(1);
   Begin({Call("UIOverrideAndroidBackBtnTemp", SlowNote())});
   UI::HandleAndroidBackButton();
@@ -97,7 +97,7 @@ TEST_F(SteeredWindow, LendsTheBackKey) {
 }
 
 TEST_F(SteeredWindow, KeepsAForcedButtonUsableBehindALockAndAfterIt) {
-  UIMessage::Show("", "", "", nullptr, true, nullptr, true);
+  UIMessage::Show("", "", "");
   game.Step(1);
   const Button& button = *game.Get("close_btn").Get<Button>();
   for (const bool lock_goes_first : {false, true}) {

@@ -155,7 +155,7 @@ void Script_UIOpen(std::string ui_type, std::uint32_t param_conf_id) {
     return Log::Error(Format("A script can't open {0}: there is no record {1}", {ui_type, param_conf_id}));
   UI::NeedSendStats();
   const auto configure = [param_conf_id](UIWindowBase& window) { UIExtensions::Configure(window, param_conf_id); };
-  UI::OpenAsync(*type, configure, nullptr, nullptr, "", true).Forget();
+  UI::OpenAsync(*type, {.init = configure}).Forget();
 }
 // The listener stays for as long as the subscription does, and the control.
 template <class Control, class... Args>
@@ -188,7 +188,7 @@ Wait<> Script_UIWaitButtonsClick(std::vector<SceneObject*> buttons) {
   }
 }
 void Script_UIClose(std::string ui_type) {
-  if (UIWindowBase* window = Script_UIFind(std::move(ui_type))) UI::Close(*window, false);
+  if (UIWindowBase* window = Script_UIFind(std::move(ui_type))) window->CloseSelf();
 }
 // Script_UIAwait fails when the window can't be shown.
 Wait<UIWindowBase*> Script_UIAwait(std::string ui_type) {

@@ -16,14 +16,14 @@ class UIOpen final : public BehaviorTreeTerminalNode {
       : open_cb(std::move(open_cb)), wait_other_ui(wait_other_ui), send_stats(send_stats) {}
   void init() override {
     if (send_stats) UI::NeedSendStats();
-    open_ui_task = UI::OpenAsync<T>(open_cb, nullptr, "", wait_other_ui);
+    open_ui_task = UI::OpenAsync<T>({.init = open_cb, .wait_other_ui = wait_other_ui});
   }
   BHS execute() override { return open_ui_task.IsDone() ? BHS::SUCCESS : BHS::RUNNING; }
 
  private:
   std::function<void(T&)> open_cb;
   bool wait_other_ui;
-  decltype(UI::OpenAsync<T>(nullptr, nullptr, "", true)) open_ui_task;
+  Task<void> open_ui_task;
   bool send_stats;
 };
 

@@ -64,7 +64,7 @@ TEST(LongClick, FiresOnceForAPressThatLasts) {
 
 TEST(OutsideClick, CountsTapsThatBeginOnTheRestOfItsWindow) {
   TestUi game;
-  auto& window = UIMessage::Show("", "", "", nullptr, false, nullptr, true);
+  auto& window = UIMessage::Show("", "", "", {.show_close_button = false});
   game.Step(1);
   int outside = 0;
   window.Part("plate_anchor/plate_anim/title")->Add<OutsideClickHandler>().OnClickOutside = [&] { ++outside; };

@@ -22,10 +22,11 @@ constexpr float LANDING_SCALE = 1.1111f;
 }  // namespace
 
 void UIConditionalReward::Open(SettledItems rewards, std::function<void()> on_collect, const char* name) {
-  UI::OpenAsync<UIConditionalReward>(WindowClass::Named(name), [=](UIConditionalReward& window) {
+  const auto init = [=](UIConditionalReward& window) {
     window.rewards = rewards;
     window.on_collect = on_collect;
-  }).Forget();
+  };
+  UI::OpenAsync<UIConditionalReward>(WindowClass::Named(name), {.init = init}).Forget();
 }
 
 void UIConditionalReward::Start() {

@@ -123,7 +123,7 @@ std::string UIRewardUtils::GetRewardName(const ConfBase* conf, const ItemAmount&
   if (!conf) return UIExtensions::FmtCoins(item.amount);
   if (IsOneOfAKind(*conf)) return "";
   if (const auto seconds = GetDuration(*conf, item))
-    return fmt::FmtIntervalHuman(*seconds, true, true, short_time, false);
+    return fmt::FmtIntervalHuman(*seconds, {.with_days = false, .short_time = short_time});
   if (As<M3ConfBooster>(*conf) || As<ConfCollectionItem>(*conf)) return UIExtensions::FmtAmount(item);
   return UIExtensions::FmtCoins(item.amount);
 }

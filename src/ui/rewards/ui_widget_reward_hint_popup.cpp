@@ -44,7 +44,7 @@ std::string HintCaption(const ConfBase& conf, const ItemAmount& reward) {
   if (dynamic_cast<const ProtoDecorToken*>(&conf) || dynamic_cast<const ProtoFestiveDecor*>(&conf))
     return static_cast<const ProtoItem&>(conf).name();
   if (const auto seconds = UIRewardUtils::GetDuration(conf, reward))
-    return fmt::FmtIntervalHuman(*seconds, true, true, true, true);
+    return fmt::FmtIntervalHuman(*seconds, {.short_time = true});
   return Format("x{0}", {reward.amount});
 }
 

@@ -30,8 +30,8 @@ std::string TimerView::TextOf(std::uint32_t time) const {
     case Format::Interval: return fmt::FmtInterval(time);
     case Format::Raw: return std::to_string(time);
     case Format::Custom: return custom_formatter(time);
-    case Format::IntervalHuman: return fmt::FmtIntervalHuman(time, true, true, false, true);
-    case Format::IntervalHumanShort: return fmt::FmtIntervalHuman(time, true, true, true, true);
+    case Format::IntervalHuman: return fmt::FmtIntervalHuman(time);
+    case Format::IntervalHumanShort: return fmt::FmtIntervalHuman(time, {.short_time = true});
   }
   return {};
 }

@@ -58,8 +58,7 @@ bool UI::DealWithFailure(Object* who, const std::exception_ptr& failure, const s
 
 // Apologize shows one calm sentence to a player who has asked for something.
 void UI::Apologize() {
-  UIMessage::Show(L::T("Не получилось"), L::T("Сейчас это недоступно. Загляните позже!"), L::T("Понятно"), nullptr,
-                  true, nullptr, true);
+  UIMessage::Show(L::T("Не получилось"), L::T("Сейчас это недоступно. Загляните позже!"), L::T("Понятно"));
 }
 
 // Fail calls those who wait for the window: they go on as if the player had closed it.

@@ -59,7 +59,7 @@ TEST_P(WindowBesideTheStory, CostsItselfWhenItFails) {
     window.AddCloseCb([&] { ++told; });
     Broken::Check("initializer");
   };
-  UI::OpenAsync<Broken>([&] { ++went_on; }, init, pre_init).Forget();
+  UI::OpenAsync<Broken>({.init = init, .pre_init = pre_init, .and_then = [&] { ++went_on; }}).Forget();
   game.Step(1);
   if (Broken::broken == "end") UI::CloseAllImmediately();
   game.Step(1);
@@ -87,7 +87,7 @@ TEST_P(WindowBesideTheStory, TellsWhoKnowsItOnlyWhileItLoads) {
     window.AddCloseCb([&] { ++told; });
     Broken::Check("loading");
   };
-  UI::OpenAsync<Broken>({}, pre_init).Forget();
+  UI::OpenAsync<Broken>({.pre_init = pre_init}).Forget();
   game.Step(1);
   UI::CloseAllImmediately();
   EXPECT_EQ(told, 1);

@@ -38,7 +38,7 @@ class UIOpenAction final : public UIQueue::IAction {
       *will_go_on = true;
     };
     try {
-      auto opening = type ? UI::OpenAsync(*type, init, {}, {}, {}, true) : UI::OpenAsync(conf, init, {}, {}, true);
+      auto opening = type ? UI::OpenAsync(*type, {.init = init}) : UI::OpenAsync(conf, {.init = init});
       co_await opening;
     } catch (const Cancelled&) {
       co_return;  // the game begins anew, without the rest of the queue

@@ -59,9 +59,9 @@ TEST(UiQueue, PassesOverWindowsThatDoNotOpen) {
   game.StepUntil([] { return UI::Exists<First>(); });
   game.StepUntil([] { return UI::ExistsUI<First>(UI::Open); });
   game.Step(0.1f);
-  UI::Close<First>(true);  // it had opened, though its callback failed
+  UI::Close<First>({.immediately = true});  // it had opened, though its callback failed
   game.StepUntil([] { return UI::Exists<Second>(); });
-  UI::Close<Second>(true);  // while it loads
+  UI::Close<Second>({.immediately = true});  // while it loads
   game.Step(0.5f);
   EXPECT_EQ(ended, 1);
 }

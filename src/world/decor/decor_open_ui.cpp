@@ -56,7 +56,7 @@ void DecorOpenUI::OpenUI() {
 }
 
 void DecorOpenUIByType::OpenUI() {
-  UI::OpenAsync(type, {}, {}, {}, {}, true).Forget();
+  UI::OpenAsync(type).Forget();
 }
 
 }  // namespace game

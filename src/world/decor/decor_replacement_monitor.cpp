@@ -64,10 +64,11 @@ bool DecorReplacementMonitor::Retarget(DecorPlaceholder& placeholder, const Conf
 
 void DecorReplacementMonitor::Open(DecorPlaceholder& placeholder, const ConfShopDecor& shop) {
   const Ref<DecorPlaceholder> source = &placeholder;
-  UI::OpenAsync<UIDecorSelection>(DoneCallback(), [source, shop_id = shop.id](UIDecorSelection& window) {
+  const auto init = [source, shop_id = shop.id](UIDecorSelection& window) {
     UIExtensions::Configure(window, shop_id);
     window.source_placeholder = source;
-  }).Forget();
+  };
+  UI::OpenAsync<UIDecorSelection>({.init = init, .and_then = DoneCallback()}).Forget();
 }
 
 }  // namespace game

@@ -17,17 +17,17 @@ Task<void> PendingTap::Process(std::shared_ptr<PendingTap> self, CompleteCallbac
     if (self->tap == EnumTap::UP) tap_cb(*self->go);
     co_return;
   }
-  UI::Close(WindowClass::Named("UIInteractiveIndicator"), false, UI::Open);
+  UI::Close(WindowClass::Named("UIInteractiveIndicator"), {.state_mask = UI::Open});
   const auto on_done = [self, complete_cb](bool complete) {
     if (self->go) complete_cb(*self->go, complete);
   };
-  auto opening = UI::OpenAsync<UIReplacementIndicator>([self, on_done](UIReplacementIndicator& indicator) {
+  auto opening = UI::OpenAsync<UIReplacementIndicator>({.init = [self, on_done](UIReplacementIndicator& indicator) {
     indicator.placeholder = self->go;
     indicator.world_anchor = self->tapped_object;
     indicator.OnDone = on_done;
     self->PlayClick();
     self->is_click = true;
-  });
+  }});
   co_await opening;
   if (self->cancelled) UI::Close<UIReplacementIndicator>();
 }

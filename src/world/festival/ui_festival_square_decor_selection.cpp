@@ -31,11 +31,12 @@ std::vector<const ProtoGeoSocietyLocationTheme*> FilterThemes(const GeoSocietyLo
 
 void UIFestivalSquareDecorSelection::Open(const std::shared_ptr<GeoSocietyLocationManager>& location,
                                           std::function<void()> on_done) {
-  UI::OpenAsync<UIFestivalSquareDecorSelection>(std::move(on_done), [=](UIFestivalSquareDecorSelection& window) {
+  const auto init = [=](UIFestivalSquareDecorSelection& window) {
     window.location = location;
     window.themes = FilterThemes(*location);
     window.zone = location->zone_id;
-  }).Forget();
+  };
+  UI::OpenAsync<UIFestivalSquareDecorSelection>({.init = init, .and_then = std::move(on_done)}).Forget();
 }
 
 void UIFestivalSquareDecorSelection::Start() {

@@ -26,7 +26,7 @@ void UIFestiveDecorSelection::Open(const std::shared_ptr<OwnedFestiveDecor>& own
     window.owned_decor = owned;
   };
   const char* name = WindowFor(owned->decor.size(), FESTIVE_WINDOWS);
-  UI::OpenAsync(WindowClass::Named(name), UI::Untyped<UIFestiveDecorSelection>(init), {}, std::move(on_done), {}, true)
+  UI::OpenAsync<UIFestiveDecorSelection>(WindowClass::Named(name), {.init = init, .and_then = std::move(on_done)})
       .Forget();
 }
 

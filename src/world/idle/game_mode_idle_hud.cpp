@@ -51,7 +51,7 @@ NodePtr WaitUntilNothingAsks() {
 NodePtr ShowAndWait(const char* name, UI::BaseUIWindowInitializer init = {}) {
   const auto show = [name, init = std::move(init)] {
     UI::NeedSendStats();
-    return UI::OpenAsync(name, init, {}, {}, {}, true);
+    return UI::OpenAsync(name, {.init = init});
   };
   const auto is_there = [name] { return UI::Find(WindowClass::Named(name), UI::Any) != nullptr; };
   return Script::Seq(MakeNode<AwaitAsyncTask>(show), MakeNode<DelegateWaitWhile>(is_there));
@@ -201,11 +201,11 @@ bool GameModeIdle::TryAutoStartQuest() {
 Task<void> GameModeIdle::PresentIdleHudUI() {
   if (!IsUIModeDefault() && ui_mode != IdleUIMode::Mesa) co_return;
   if (hud_opening.IsDone() && !UI::Exists<UIIdleHud>(UI::Loading | UI::Open)) {
-    hud_opening = ReportFailure(UI::OpenAsync<UIIdleHud>([this](UIIdleHud& hud) {
+    hud_opening = ReportFailure(UI::OpenAsync<UIIdleHud>({.init = [this](UIIdleHud& hud) {
       StatsUtil::SetScreen(EnumScreenFunnel::Idle);
       ui = &hud;
       hud.Init(*G::self->m3_levels, G::self->special_offers.Get());
-    }));
+    }}));
   }
   const Ref<GameModeIdle> self = this;
   while (self && !hud_opening.IsDone()) co_await NextFrame{};
@@ -222,11 +222,11 @@ Task<void> GameModeIdle::PresentIdleHudThen(Action on_open) {
 
 // CloseHud skips the closing animation of a HUD that is off the screen.
 void GameModeIdle::CloseHud() {
-  UI::Close<UIIdleHud>(UIIdleHudBase::IsHidden(), UI::Open);
+  UI::Close<UIIdleHud>({.immediately = UIIdleHudBase::IsHidden(), .state_mask = UI::Open});
 }
 
 void GameModeIdle::CloseHudForCurLocation() {
-  UI::Close<UIIdleHudBase>(UIIdleHudBase::IsHidden(), UI::Open);
+  UI::Close<UIIdleHudBase>({.immediately = UIIdleHudBase::IsHidden(), .state_mask = UI::Open});
 }
 
 void GameModeIdle::OpenHudForCurLocation() {

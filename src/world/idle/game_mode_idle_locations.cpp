@@ -92,7 +92,7 @@ void GameModeIdle::LocationGoToMansion() {
   const auto hide_others = [&scene] { world_env().HideCharacters(scene, false); };
   const auto show_way_back = [this] {
     const auto go_back = [this] { LocationGoBackToTheatre(); };
-    UI::OpenAsync(WindowClass::Named("UITransitionMansionTheater"), go_back).Forget();
+    UI::OpenAsync(WindowClass::Named("UITransitionMansionTheater"), {.and_then = go_back}).Forget();
   };
   WorldSceneContext::SwitchRequest request;
   request.cutscene_id = scene.id;

@@ -43,7 +43,7 @@ bool Lacks(const QuestTask& task, EnumStock stock) {
 }
 
 void CloseQuestLists() {
-  UI::Close<UIQuestList>(false, UI::Open);
+  UI::Close<UIQuestList>({.state_mask = UI::Open});
 }
 
 bool IsStillAvailable(const GvntBase* gvnt) {
@@ -95,7 +95,7 @@ void GameModeIdle::UpdateCharacters(TaskStatus status, const QuestTask& task) {
 
 void GameModeIdle::ShowNotEnoughStars() {
   const auto init = [](UIQuestNotEnoughStars& window) { window.sequence = G::self->m3_levels->GetMainSequence(); };
-  UI::OpenAsync<UIQuestNotEnoughStars>([this] { HideQuestPopup(); }, init).Forget();
+  UI::OpenAsync<UIQuestNotEnoughStars>({.init = init, .and_then = [this] { HideQuestPopup(); }}).Forget();
 }
 
 // Without a life for the level, the HUD has given way to the offer of more.
@@ -116,7 +116,7 @@ void GameModeIdle::ShowQuestReward(QuestPack& pack) {
 
 void GameModeIdle::ShowMoreLives() {
   if (IsUIModeGvnt() && ui_gvnt) {
-    UI::Close(WindowClass::Named("UIGvntLocationHud"), false, UI::Open);
+    UI::Close(WindowClass::Named("UIGvntLocationHud"), {.state_mask = UI::Open});
     return ShowMoreLivesGvnt();
   }
   CloseHudForCurLocation();
@@ -144,8 +144,8 @@ bool GameModeIdle::TryShowMoreLivesMesa() {
 }
 
 void GameModeIdle::ShowMoreLivesRegular() {
-  UI::OpenAsync(
-      WindowClass::Named("UIAddLives"), [this] { OpenHudForCurLocation(); }, false)
+  UI::OpenAsync(WindowClass::Named("UIAddLives"),
+                {.and_then = [this] { OpenHudForCurLocation(); }, .wait_other_ui = false})
       .Forget();
 }
 
@@ -154,7 +154,7 @@ void GameModeIdle::ShowMoreLivesGvnt() {
   const auto give_back = [this, event = ui_gvnt] {
     if (entered) ShowGvntLocationHud(*event);
   };
-  UI::OpenAsync(WindowClass::Named("UIAddLives"), give_back).Forget();
+  UI::OpenAsync(WindowClass::Named("UIAddLives"), {.and_then = give_back}).Forget();
 }
 
 void GameModeIdle::ShowMoreLivesSerial(MesaSerial& serial) {
@@ -165,7 +165,7 @@ void GameModeIdle::ShowMoreLivesSerial(MesaSerial& serial) {
     else
       serial.ui->ShowMainUI();
   };
-  UI::OpenAsync(WindowClass::Named("UIAddLives"), give_back).Forget();
+  UI::OpenAsync(WindowClass::Named("UIAddLives"), {.and_then = give_back}).Forget();
 }
 
 void GameModeIdle::ShowMoreLivesRiverRumble() {
@@ -175,7 +175,7 @@ void GameModeIdle::ShowMoreLivesRiverRumble() {
     else
       OpenHudForCurLocation();
   };
-  UI::OpenAsync(WindowClass::Named("UIAddLives"), give_back, false).Forget();
+  UI::OpenAsync(WindowClass::Named("UIAddLives"), {.and_then = give_back, .wait_other_ui = false}).Forget();
 }
 
 // Other windows
@@ -230,7 +230,8 @@ void GameModeIdle::OpenUIGvnt(GvntBase& event) {
 
 void GameModeIdle::PlayM3(LevelSequence& sequence, Action on_cancel) {
   if (sequence.IsComplete())
-    return UI::OpenAsync(WindowClass::Named("UILastLevel"), std::move(on_cancel), false).Forget();
+    return UI::OpenAsync(WindowClass::Named("UILastLevel"), {.and_then = std::move(on_cancel), .wait_other_ui = false})
+        .Forget();
   m3_mode->Commence(sequence, std::move(on_cancel));
   CloseQuestLists();
 }
@@ -245,7 +246,7 @@ void GameModeIdle::PlayM3Bonus(BonusLevels& levels, Action on_cancel) {
 }
 
 void GameModeIdle::ForcePlayM3(LevelSequence& sequence) {
-  UI::Close<UIIdleHud>(true, UI::Open);
+  UI::Close<UIIdleHud>({.immediately = true, .state_mask = UI::Open});
   Log::Info("ForcePlayM3");
   if (m3_mode->Prepare(sequence)) m3_mode->M3LevelBegin();
   CloseQuestLists();

@@ -57,7 +57,7 @@ TEST_F(Idle, ARestartDoesNotReadTheLettersBehindTheOpenOne) {
 
 TEST_F(Idle, TheHudComesBackIfItIsForgotten) {
   for (const bool is_closed : {false, true}) {
-    is_closed ? UI::Close<UIIdleHud>(true) : UIIdleHudBase::Hide();
+    is_closed ? UI::Close<UIIdleHud>({.immediately = true}) : UIIdleHudBase::Hide();
     game.Step(1.5f);
     EXPECT_FALSE(game.IsAtHome());
     EXPECT_TRUE(game.StepUntil([&] { return game.IsAtHome(); }, 3));

@@ -45,7 +45,7 @@ void GvntStoryLock::ShowEarlyAnnouncement(std::uint32_t feature_id, const ConfUI
   const auto init = [levels = LevelsNeeded(), tasks = CountTasksToCompleteStory(), feature_id](UIWindowBase& window) {
     if (auto* early = dynamic_cast<IUIEarlyAnnouncement*>(&window)) early->Init(levels, tasks, feature_id);
   };
-  UI::OpenAsync(ui, init, nullptr, nullptr, true).Forget();
+  UI::OpenAsync(ui, {.init = init}).Forget();
 }
 
 }  // namespace game

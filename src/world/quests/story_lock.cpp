@@ -149,7 +149,7 @@ void StoryLockBase::ShowCustomWnd(const ConfAnnouncementStoryLock& conf, std::ui
     SetupCustomWnd(window, announcement, timer_end);
   };
   const auto until_closed = [claim = std::make_shared<StoryLockHelper::WndClaim>()] {};
-  UI::OpenAsync(conf.custom_ui, setup, nullptr, until_closed, true).Forget();
+  UI::OpenAsync(conf.custom_ui, {.init = setup, .and_then = until_closed}).Forget();
   if (use_attention) attention.Paid(EnumUIAttentionGroup::ANNOUNCEMENT);
 }
 

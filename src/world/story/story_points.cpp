@@ -42,7 +42,7 @@ void StoryPointIdle::Cleanup() {
 
 void StoryPointPlayCutscene::Setup() {
   ctx.meta_game->SetupForCutscene(spec.scene_id);
-  UI::Close<UIIdleHud>(false, UI::Open);
+  UI::Close<UIIdleHud>({.state_mask = UI::Open});
   const auto shown = ctx.location_context->cutscene_player;
   const bool was_played = shown && (shown->is_ended || shown->is_closed);
   cutscene_player = nullptr;

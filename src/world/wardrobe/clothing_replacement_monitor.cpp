@@ -74,11 +74,12 @@ void ClothingReplacementMonitor::Open(Character& wearer, Shop wardrobe) {
     character->RefreshEquip();
     done();
   };
-  UI::OpenAsync<UIShop>(OnEquip, [character, wardrobe](UIShop& window) {
+  const auto init = [character, wardrobe](UIShop& window) {
     window.character = character;
     window.shop = wardrobe;
     window.apply_immediate = true;
-  }).Forget();
+  };
+  UI::OpenAsync<UIShop>({.init = init, .and_then = OnEquip}).Forget();
 }
 
 }  // namespace game

@@ -12,11 +12,11 @@
 namespace game {
 
 void UIRaceChestCongrats::Open(std::string message, SettledItems rewards, std::function<void()> on_close) {
-  UI::OpenAsync<UIRaceChestCongrats>([=](UIRaceChestCongrats& window) {
+  UI::OpenAsync<UIRaceChestCongrats>({.init = [=](UIRaceChestCongrats& window) {
     window.message = message;
     window.rewards = rewards;
     if (on_close) window.AddCloseCb(on_close);
-  }).Forget();
+  }}).Forget();
 }
 
 void UIRaceChestCongrats::Start() {

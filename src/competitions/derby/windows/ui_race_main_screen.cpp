@@ -162,9 +162,10 @@ Task<void> UIRaceMainScreenWinter22::AfterOpening(Ref<UIRaceMainScreenWinter22> 
 }
 
 void UIRaceMainScreenWinter22::ShowGuide(std::function<void()> on_close) {
-  UI::OpenAsync<UIGuide>(WindowClass::Named("UIRaceMainGuide"), [on_close = std::move(on_close)](UIGuide& guide) {
+  const auto init = [on_close = std::move(on_close)](UIGuide& guide) {
     if (on_close) guide.AddCloseCb(on_close);
-  }).Forget();
+  };
+  UI::OpenAsync<UIGuide>(WindowClass::Named("UIRaceMainGuide"), {.init = init}).Forget();
 }
 
 void UIRaceMainScreenWinter22::OnFinallyOpened() {

@@ -30,7 +30,7 @@ void UIRainbowRush::Open(RainbowRush& rush, std::function<void()> on_close, bool
     window.rush = &rush;
     if (on_close) window.AddCloseCb(on_close);
   };
-  UI::OpenAsync<UIRainbowRush>(init, {}, {}, wait_other_ui).Forget();
+  UI::OpenAsync<UIRainbowRush>({.init = init, .wait_other_ui = wait_other_ui}).Forget();
 }
 
 void UIRainbowRush::OpenFromIdleMode(RainbowRush& rush) {

@@ -13,7 +13,7 @@ void UIRainbowRushStartEvent::Open(RainbowRush& rush, SettledItems welcome_rewar
     window.welcome_reward = welcome_reward;
     window.on_close = on_close;
   };
-  UI::OpenAsync<UIRainbowRushStartEvent>(init, {}, {}, wait_other_ui).Forget();
+  UI::OpenAsync<UIRainbowRushStartEvent>({.init = init, .wait_other_ui = wait_other_ui}).Forget();
 }
 
 void UIRainbowRushStartEvent::OpenTable(bool wait_other_ui) {

@@ -27,7 +27,7 @@ void UIRainbowRushWelcome::Open(RainbowRush& rush, bool wait_other_ui, std::func
     window.rush = &rush;
     window.on_table_close = on_close;
   };
-  UI::OpenAsync<UIRainbowRushWelcome>(init, {}, {}, wait_other_ui).Forget();
+  UI::OpenAsync<UIRainbowRushWelcome>({.init = init, .wait_other_ui = wait_other_ui}).Forget();
 }
 
 void UIRainbowRushWelcome::Start() {

@@ -53,7 +53,7 @@ void UIRegattaBase::Open(Regatta& regatta, std::function<void()> on_close, bool 
     window.regatta = &regatta;
     if (on_close) window.AddCloseCb(on_close);
   };
-  UI::OpenAsync<UIRegatta>(init, {}, {}, wait_other_ui).Forget();
+  UI::OpenAsync<UIRegatta>({.init = init, .wait_other_ui = wait_other_ui}).Forget();
 }
 
 void UIRegattaBase::OpenFromIdleMode(Regatta& regatta) {

@@ -15,7 +15,7 @@ namespace game {
 
 void UIRegattaStartRound::Open(Regatta& regatta, bool wait_other_ui) {
   const auto init = [&regatta](UIRegattaStartRound& window) { window.regatta = &regatta; };
-  UI::OpenAsync<UIRegattaStartRound>(init, {}, {}, wait_other_ui).Forget();
+  UI::OpenAsync<UIRegattaStartRound>({.init = init, .wait_other_ui = wait_other_ui}).Forget();
 }
 
 void UIRegattaStartRound::Start() {

@@ -23,8 +23,8 @@ void UIRiverRumbleChooseOpponent::Show(RiverRumble& rumble, std::vector<RiverRum
     window.rr = &rumble;
     window.players = players;
   };
-  UI::OpenAsync(proto->choose_opponent_ui, UI::Untyped<UIRiverRumbleChooseOpponent>(init), {}, std::move(on_close),
-                wait_other_ui)
+  UI::OpenAsync<UIRiverRumbleChooseOpponent>(
+      proto->choose_opponent_ui, {.init = init, .and_then = std::move(on_close), .wait_other_ui = wait_other_ui})
       .Forget();
 }
 

@@ -20,7 +20,7 @@ namespace {
 using Text = UIRiverRumbleNotice::Text;
 
 void Open(const ConfUI& ui, std::function<void(UIRiverRumbleNotice&)> init, bool wait_other_ui) {
-  UI::OpenAsync(ui, UI::Untyped<UIRiverRumbleNotice>(std::move(init)), {}, {}, wait_other_ui).Forget();
+  UI::OpenAsync<UIRiverRumbleNotice>(ui, {.init = std::move(init), .wait_other_ui = wait_other_ui}).Forget();
 }
 
 // JoinsInAnyCase tells whether a player who dismisses the invitation joins as well. Some players always do, and the

@@ -28,11 +28,11 @@ constexpr const char* CONTINUE =
 // The tea party
 
 void UITmntChestCongrats::Open(std::string message, SettledItems rewards, std::function<void()> on_close) {
-  UI::OpenAsync<UITmntChestCongrats>([=](UITmntChestCongrats& window) {
+  UI::OpenAsync<UITmntChestCongrats>({.init = [=](UITmntChestCongrats& window) {
     window.message = message;
     window.rewards = rewards;
     window.on_close = on_close;
-  }).Forget();
+  }}).Forget();
 }
 
 // UITmntChestCongrats makes a reminder of the tournament needless.

@@ -25,9 +25,9 @@ constexpr Picture PICTURES[] = {{EnumTmntType::Chest, "illustration_club_cache"}
 }  // namespace
 
 void UITmntIncomingAnnouncement::Open(const TmntInfo& tmnt_info) {
-  UI::OpenAsync<UITmntIncomingAnnouncement>([tmnt_info](UITmntIncomingAnnouncement& window) {
+  UI::OpenAsync<UITmntIncomingAnnouncement>({.init = [tmnt_info](UITmntIncomingAnnouncement& window) {
     window.tmnt_info = tmnt_info;
-  }).Forget();
+  }}).Forget();
 }
 
 void UITmntIncomingAnnouncement::Start() {

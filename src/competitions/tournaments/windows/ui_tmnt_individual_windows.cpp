@@ -20,10 +20,10 @@ void UITmntIndividualWelcome::Open(TmntIndividual& tmnt, Mode mode) {
   TmntExtensions::MarkWelcomed(tmnt, tmnt.Hub());
   TmntExtensions::MarkWelcomedForNewbie(tmnt, tmnt.Hub());
   TmntExtensions::MarkRemind(tmnt, tmnt.Hub(), false);
-  UI::OpenAsync<UITmntIndividualWelcome>([mode, tmnt = TmntRef(tmnt)](UITmntIndividualWelcome& window) {
+  UI::OpenAsync<UITmntIndividualWelcome>({.init = [mode, tmnt = TmntRef(tmnt)](UITmntIndividualWelcome& window) {
     window.tmnt = tmnt;
     window.mode = mode;
-  }).Forget();
+  }}).Forget();
 }
 
 bool UITmntIndividualWelcome::ShowIfNeccessary() {
@@ -70,9 +70,9 @@ bool UITmntIndividualWelcome::OnAndroidBack() {
 // The leagues
 
 void UITmntIndividualLeagues::Open(EnumTmntIndividualLeague league) {
-  UI::OpenAsync<UITmntIndividualLeagues>([league](UITmntIndividualLeagues& window) {
+  UI::OpenAsync<UITmntIndividualLeagues>({.init = [league](UITmntIndividualLeagues& window) {
     window.league_focus = league;
-  }).Forget();
+  }}).Forget();
 }
 
 void UITmntIndividualLeagues::Start() {

@@ -30,10 +30,10 @@ bool UITmntNewLeagueCongrats::ShowIfNeccessary(const TmntHub& hub) {
 }
 
 void UITmntNewLeagueCongrats::Open(EnumTmntIndividualLeague new_league, EnumTmntPromotion promotion) {
-  UI::OpenAsync<UITmntNewLeagueCongrats>([=](UITmntNewLeagueCongrats& window) {
+  UI::OpenAsync<UITmntNewLeagueCongrats>({.init = [=](UITmntNewLeagueCongrats& window) {
     window.new_league = new_league;
     window.promotion = promotion;
-  }).Forget();
+  }}).Forget();
 }
 
 void UITmntNewLeagueCongrats::Start() {

@@ -63,7 +63,7 @@ void UITmntRainbowRushStartEvent::Open(TmntRainbowRush& tmnt, const std::functio
     window.tmnt = held;
     window.on_close = on_close;
   };
-  UI::OpenAsync<UITmntRainbowRushStartEvent>(init, {}, {}, wait_other_ui).Forget();
+  UI::OpenAsync<UITmntRainbowRushStartEvent>({.init = init, .wait_other_ui = wait_other_ui}).Forget();
 }
 
 void UITmntRainbowRushStartEvent::OpenTable(bool wait_other_ui) {
@@ -82,7 +82,7 @@ void UITmntRainbowRush::Open(TmntRainbowRush& tmnt, const Poly<TmntRatings>& rat
     window.preloaded_ratings = ratings;
     window.AddCloseCb(on_close);
   };
-  UI::OpenAsync<UITmntRainbowRush>(init, {}, {}, wait_other_ui).Forget();
+  UI::OpenAsync<UITmntRainbowRush>({.init = init, .wait_other_ui = wait_other_ui}).Forget();
 }
 
 void UITmntRainbowRush::OpenWithPreloadedRating(TmntRainbowRush& tmnt, const Poly<TmntRatings>& ratings) {

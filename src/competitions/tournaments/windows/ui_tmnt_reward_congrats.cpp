@@ -27,15 +27,14 @@ void ShowOneOf(UIWindowBase& window, bool first, const char* one, const char* ot
 
 Task<void> UITmntRewardCongrats::Open(std::string message, SettledItems rewards, LockboxMode mode, Action on_collect,
                                       std::int32_t lockbox_index) {
-  return UI::OpenAsync<UITmntRewardCongrats>(
-      [=](UITmntRewardCongrats& window) {
-        window.message = message;
-        window.rewards = rewards;
-        window.lockbox_mode = mode;
-        window.lockbox_index = lockbox_index;
-        window.end = on_collect;
-      },
-      {}, {}, false);
+  const auto init = [=](UITmntRewardCongrats& window) {
+    window.message = message;
+    window.rewards = rewards;
+    window.lockbox_mode = mode;
+    window.lockbox_index = lockbox_index;
+    window.end = on_collect;
+  };
+  return UI::OpenAsync<UITmntRewardCongrats>({.init = init, .wait_other_ui = false});
 }
 
 void UITmntRewardCongrats::OpenForParticipation(SettledItems rewards, Action on_collect) {
@@ -66,11 +65,11 @@ void UITmntRewardCongrats::CollectRewards() {
 }
 
 void UITmntRewardsOnlyCongrats::Open(std::string message, SettledItems rewards, std::function<void()> on_close) {
-  UI::OpenAsync<UITmntRewardsOnlyCongrats>([=](UITmntRewardsOnlyCongrats& window) {
+  UI::OpenAsync<UITmntRewardsOnlyCongrats>({.init = [=](UITmntRewardsOnlyCongrats& window) {
     window.message = message;
     window.rewards = rewards;
     window.on_close = on_close;
-  }).Forget();
+  }}).Forget();
 }
 
 // The layout has a box for others, which opens here by itself and unseen.

@@ -59,7 +59,7 @@ class UITmntTableOf : public Base {
       window.preloaded_ratings = ratings;
       if (on_close) window.AddCloseCb(on_close);
     };
-    UI::OpenAsync<Window>(init, {}, {}, wait_other_ui).Forget();
+    UI::OpenAsync<Window>({.init = init, .wait_other_ui = wait_other_ui}).Forget();
   }
   // OpenFromIdleMode opens the window in place of the HUD.
   static void OpenFromIdleMode(T& tmnt) { OpenWithPreloadedRating(tmnt, {}); }

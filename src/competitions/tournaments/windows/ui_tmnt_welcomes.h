@@ -46,10 +46,10 @@ class UITmntWelcomeOf : public UITmntWelcome {
       TmntExtensions::MarkWelcomedForNewbie(tmnt, tmnt.Hub());
       TmntExtensions::MarkRemind(tmnt, tmnt.Hub(), false);
     }
-    UI::OpenAsync<Window>([init, held = TmntRef<>(tmnt)](Window& window) {
+    UI::OpenAsync<Window>({.init = [init, held = TmntRef<>(tmnt)](Window& window) {
       window.tournament = held;
       init(window);
-    }).Forget();
+    }}).Forget();
   }
   T& tmnt() const { return dynamic_cast<T&>(*this->tournament); }
 };

@@ -34,7 +34,7 @@ std::string UIWinStreakMainBase::GetInvitation() const {
 void UIWinStreakMainBase::OnPlay() {
   CloseSelf();
   if (!UI::Exists<LevelStartWindow>()) UIM3Helper::PlayNextLevel(true);
-  UI::Close(WindowClass::Named("UIM3VictorySummaryBase"), false, UI::Open);
+  UI::Close(WindowClass::Named("UIM3VictorySummaryBase"), {.state_mask = UI::Open});
 }
 
 void UIWinStreakMainBase::ShowTimer() {

@@ -262,7 +262,7 @@ Task<void> UIGvntMahjongField::ShowTileReward(const char* window, Items reward) 
   mahjong_field_view->LockInput(true);
   const auto init = [reward](UIGvntMahjongTileReward& box) { box.rewards = reward; };
   const WindowClass& type = WindowClass::Named(window);
-  co_await UI::OpenAsync<UIGvntMahjongTileReward>(type, init);
+  co_await UI::OpenAsync<UIGvntMahjongTileReward>(type, {.init = init});
   G::self->SaveStateAsync().Forget();
   while (UI::FindActiveWindow(type, UI::Any)) co_await NextFrame{};
   if (HasFailed(type))  // then nothing has flown
@@ -281,11 +281,11 @@ void UIGvntMahjongField::OnNotEnoughTurns() {
 
 void UIGvntMahjongField::OpenTurnsDialog(const char* window) {
   SendToLevels(Part(std::string(CARD) + "/receive_btn"), [this, window] {
-    UI::OpenAsync<UIGvntFieldPlayLevels>(WindowClass::Named(window), [event = base_gvnt, go_on = Reopening()](
-                                                                         UIGvntFieldPlayLevels& dialog) {
+    const auto init = [event = base_gvnt, go_on = Reopening()](UIGvntFieldPlayLevels& dialog) {
       dialog.base_gvnt = event;
       dialog.on_exit = go_on;
-    }).Forget();
+    };
+    UI::OpenAsync<UIGvntFieldPlayLevels>(WindowClass::Named(window), {.init = init}).Forget();
   });
 }
 

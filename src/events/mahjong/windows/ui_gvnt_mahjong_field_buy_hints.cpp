@@ -25,9 +25,9 @@ const ConfShopOffer* UIGvntMahjongFieldBuyHints::FindOffer(const ConfShopMahjong
 
 void UIGvntMahjongFieldBuyHints::Open(Deal deal) {
   if (!deal.is_of_use() || !FindOffer(*deal.shop)) return;
-  UI::OpenAsync<UIGvntMahjongFieldBuyHints>([deal](UIGvntMahjongFieldBuyHints& window) {
+  UI::OpenAsync<UIGvntMahjongFieldBuyHints>({.init = [deal](UIGvntMahjongFieldBuyHints& window) {
     window.deal = deal;
-  }).Forget();
+  }}).Forget();
 }
 
 void UIGvntMahjongFieldBuyHints::SafeStart() {

@@ -25,7 +25,7 @@ const WindowClass& ByDifficulty(const M3ConfLevel& level) {
 
 void OpenResult(const WindowClass& type, M3GameSession* game, const M3ConfLevel& level) {
   const auto init = [game, &level](UIWindowBase& base) { dynamic_cast<UIM3ResultBanner&>(base).Init(game, level); };
-  UI::OpenAsync(type, init, {}, {}, "", true).Forget();
+  UI::OpenAsync(type, {.init = init}).Forget();
 }
 
 }  // namespace
@@ -42,8 +42,7 @@ void UIM3Start::Open(const M3ConfLevel& level, M3GameSession* game, const std::d
   const auto init = [game, summed_goals](UIWindowBase& base) {
     dynamic_cast<UIM3Start&>(base).Init(summed_goals, game);
   };
-  UI::OpenAsync(ByDifficulty<UIM3StartNormal, UIM3StartHard, UIM3StartVeryHard>(level), init, {}, {}, "", true)
-      .Forget();
+  UI::OpenAsync(ByDifficulty<UIM3StartNormal, UIM3StartHard, UIM3StartVeryHard>(level), {.init = init}).Forget();
 }
 
 void UIM3Start::Init(const std::deque<M3Goals::Goal>& board_goals, M3GameSession* session) {

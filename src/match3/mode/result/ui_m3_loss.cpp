@@ -66,7 +66,7 @@ void UIM3LossBuyMoves::Open(const M3Sim& m3, M3GameSession& game, Complete OnCom
   const auto init = [&m3, &game, OnComplete, special_offers](UIWindowBase& base) {
     dynamic_cast<UIM3LossBuyMoves&>(base).Init(m3, game, OnComplete, special_offers);
   };
-  UI::OpenAsync(LossVariant(game), init, {}, {}, "", true).Forget();
+  UI::OpenAsync(LossVariant(game), {.init = init}).Forget();
 }
 
 void UIM3LossBuyMoves::Init(const M3Sim& board, M3GameSession& session, Complete on_complete,

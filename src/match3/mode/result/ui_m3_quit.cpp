@@ -35,7 +35,7 @@ void UIM3Quit::Open(const M3Sim& m3, M3GameSession& game, Complete OnComplete, S
   const auto init = [&m3, &game, OnComplete, special_offers](UIWindowBase& base) {
     dynamic_cast<UIM3Quit&>(base).Init(m3, game, OnComplete, special_offers);
   };
-  UI::OpenAsync(QuitVariant(game), init, {}, {}, "", true).Forget();
+  UI::OpenAsync(QuitVariant(game), {.init = init}).Forget();
 }
 
 void UIM3Quit::Init(const M3Sim& board, M3GameSession& session, Complete on_complete,

@@ -58,8 +58,7 @@ void UIM3VictorySummaryBase::OpenAs(const WindowClass& usual, M3GameSession& gam
     window.earned_stars = game.GetLevelSequence()->economics.GetRewardAmountStars(*game.level);
     window.finish = finish;
   };
-  UI::OpenAsync(game.IsBonusLevel() ? WindowClass::Of<UIM3VictorySummaryBonus>() : usual, init, {}, {}, "", true)
-      .Forget();
+  UI::OpenAsync(game.IsBonusLevel() ? WindowClass::Of<UIM3VictorySummaryBonus>() : usual, {.init = init}).Forget();
 }
 
 SpecialOffer* UIM3VictorySummaryBase::GetSpecialOffer(EnumSpecialOfferGroup group) {

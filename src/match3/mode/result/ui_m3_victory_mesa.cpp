@@ -39,7 +39,7 @@ void UIM3VictoryMesaSequence::OpenAs(const WindowClass& type, M3GameSession& gam
     window.game = &game;
     window.earned_gold = game.displayed_money_reward;
   };
-  UI::OpenAsync(type, init, {}, std::move(finish), "", true).Forget();
+  UI::OpenAsync(type, {.init = init, .and_then = std::move(finish)}).Forget();
 }
 
 void UIM3VictoryNestling::Open(M3GameSession& game, std::function<void()> finish) {
@@ -115,9 +115,10 @@ Task<void> UIM3VictoryMesaSequence::AnimateAdsReward(Ref<UIM3VictoryMesaSequence
 }
 
 void UIM3VictoryFosterKid::Open(M3GameSession& game, std::function<void()> finish) {
-  UI::OpenAsync<UIM3VictoryFosterKid>(std::move(finish), [kid = MesaExtensions::FindFosterKid(game)](auto& window) {
-    window.foster_kid = kid;
-  }).Forget();
+  UI::OpenAsync<UIM3VictoryFosterKid>(
+      {.init = [kid = MesaExtensions::FindFosterKid(game)](auto& window) { window.foster_kid = kid; },
+       .and_then = std::move(finish)})
+      .Forget();
 }
 
 void UIM3VictoryFosterKid::Start() {

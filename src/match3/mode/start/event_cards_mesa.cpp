@@ -86,8 +86,8 @@ void EventCards::SetupSerial(MesaSerial& serial) {
   const auto next = std::size_t(checkpoint + 1);
   const std::int32_t end = next < stations.size() ? stations[next] : gameplay.GetProgressMax();
   const auto open = [&serial, start = Ref(&window)] {
-    UI::Close(WindowClass::Named("UIRiverRumbleMainScreen"), true,
-              UI::Any);  // hidden by the start window, it would come back over the map
+    UI::Close(WindowClass::Named("UIRiverRumbleMainScreen"),
+              {.immediately = true});  // hidden by the start window, it would come back over the map
     if (G::self->game_loop->current_mode() == GameMode::M3) return serial.ui->ShowMilestoneUI(0, {}, {});
     if (serial.ui->ShowMainUI() && start) start->Dismiss();
   };

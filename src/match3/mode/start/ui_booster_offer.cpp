@@ -14,12 +14,12 @@ namespace game {
 
 void UIBoosterOffer::Show(const M3Booster& booster, M3Boosters& boosters, UseBooster OnUseBooster,
                           BuyBooster OnBuyBooster) {
-  UI::OpenAsync<UIBoosterOffer>([=, boosters = Ref(&boosters)](UIBoosterOffer& window) {
+  UI::OpenAsync<UIBoosterOffer>({.init = [=, boosters = Ref(&boosters)](UIBoosterOffer& window) {
     window.OnUseBooster = OnUseBooster;
     window.OnBuyBooster = OnBuyBooster;
     window.booster = booster;
     window.boosters = boosters;
-  }).Forget();
+  }}).Forget();
 }
 
 void UIBoosterOffer::Start() {

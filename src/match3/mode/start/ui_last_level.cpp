@@ -8,7 +8,7 @@
 namespace game {
 
 void UILastLevel::Open(std::function<void()> on_close) {
-  UI::OpenAsync<UILastLevel>(std::move(on_close), {}).Forget();
+  UI::OpenAsync<UILastLevel>({.and_then = std::move(on_close)}).Forget();
 }
 
 void UILastLevel::Start() {

@@ -92,7 +92,7 @@ void UIM3LevelDescription::Open(M3GameSession* game, Callback OnPlay, Callback O
       window.CloseSelfImmediately();
     }
   };
-  UI::OpenAsync(Variant(*game), init, {}, {}, "", true).Forget();
+  UI::OpenAsync(Variant(*game), {.init = init}).Forget();
 }
 
 void UIM3LevelDescription::UITitleLevel::Init() {

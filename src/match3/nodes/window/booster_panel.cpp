@@ -50,7 +50,7 @@ void Script_M3UIBoosterPresentationWin(std::uint32_t booster, std::uint32_t amou
   const UI::UIWindowInitializer<UIBoosterPresentation> init = [=](UIBoosterPresentation& window) {
     window.Init(*conf, amount, false);
   };
-  UI::OpenAsync<UIBoosterPresentation>({}, init).Forget();
+  UI::OpenAsync<UIBoosterPresentation>({.pre_init = init}).Forget();
 }
 
 VFX* Script_M3UIBurningBoosterWin(UIM3& ui, std::uint32_t booster, std::uint32_t amount) {
@@ -84,7 +84,7 @@ void ShowBoosterHint(std::uint32_t id, bool is_burning, const std::string& amoun
     hint.is_burnung = is_burning;
     hint.str_amount = amount;
   };
-  UI::OpenAsync<UIBoosterHint>(init).Forget();
+  UI::OpenAsync<UIBoosterHint>({.init = init}).Forget();
 }
 
 bool MarkActiveZone(UIM3& ui) {

@@ -263,7 +263,7 @@ TEST(WindowScripts, CloseWhileTheBoardHoldsAGoalsCounterBack) {
   const UIM3::UIGoalsItem& red = *ui.goals->goals[0];
   ASSERT_TRUE(game.StepUntil([&] { return red.goal->collected_num == 3; }));
   game.Step(0.1f);
-  UI::Close(ui, true);
+  ui.CloseSelfImmediately();
   game.Step();
   EXPECT_TRUE(game.log.empty()) << game.log.front().text;
 }
@@ -438,7 +438,7 @@ TEST(WindowScripts, CloseInTheMiddleOfASwap) {
   UIM3& ui = game.Open();
   game.Swap({1, 2}, {1, 3});
   ASSERT_EQ(ui.FindChip(M3Pos(1, 2))->m3_chip->external_control, 1);
-  UI::Close(ui, true);
+  ui.CloseSelfImmediately();
   game.Step();
   EXPECT_FALSE(UIM3::active);
   EXPECT_TRUE(game.log.empty()) << game.log.front().text;

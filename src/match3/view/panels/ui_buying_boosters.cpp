@@ -59,9 +59,9 @@ class UIBuyingBoosters::Sale : public std::enable_shared_from_this<Sale> {
 
 void UIBuyingBoosters::Open(const M3Booster& booster, M3Boosters& boosters, OnPurchase on_buy,
                             std::function<void()> on_close) {
-  UI::OpenAsync<UIBuyingBoosters>([=, boosters = Ref(&boosters)](UIBuyingBoosters& window) {
+  UI::OpenAsync<UIBuyingBoosters>({.init = [=, boosters = Ref(&boosters)](UIBuyingBoosters& window) {
     if (boosters) window.Init(booster, *boosters, on_buy, on_close);
-  }).Forget();
+  }}).Forget();
 }
 
 void UIBuyingBoosters::Init(const M3Booster& booster, M3Boosters& boosters, OnPurchase on_buy,

@@ -163,7 +163,7 @@ void UIM3::UIInstantBoosterItem::Buy(const M3Booster& booster) {
           window->UpdateBoosterPanel();  // the bank's packs hold boosters, too
         });
   };
-  UI::OpenAsync(SELLER, offer, {}, {}, {}, true).Forget();
+  UI::OpenAsync(SELLER, {.init = offer}).Forget();
 }
 
 void UIM3::UIInstantBoosterItem::OnBuy() {

@@ -67,7 +67,7 @@ void UICollectionGainCards::Open(const ItemAmount& reward, CollectionsManager::G
     window.rewards = cards;
     window.icon = icon;
   };
-  UI::OpenAsync<UICollectionGainCards>(and_then, init).Forget();
+  UI::OpenAsync<UICollectionGainCards>({.init = init, .and_then = and_then}).Forget();
 }
 
 void UICollectionGainCards::Start() {

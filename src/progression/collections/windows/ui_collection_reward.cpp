@@ -15,7 +15,7 @@ namespace game {
 
 void UICollectionReward::Open(const ItemAmount& reward, std::function<void()> and_then) {
   const auto init = [reward](UICollectionReward& window) { window.reward = reward; };
-  UI::OpenAsync<UICollectionReward>(std::move(and_then), init, {}, false).Forget();
+  UI::OpenAsync<UICollectionReward>({.init = init, .and_then = std::move(and_then), .wait_other_ui = false}).Forget();
 }
 
 void UICollectionReward::Start() {

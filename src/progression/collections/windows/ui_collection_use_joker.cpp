@@ -42,7 +42,8 @@ void UICollectionUseJokerBase::Open(const Collection* collection, const ConfColl
     if (card && G::self->collections->GetJokerCount() > 0) window.selected = {card->id};
   };
   const char* const name = offered.size() == 1 ? "UICollectionUseJokerSinglePlate" : "UICollectionUseJoker";
-  UI::OpenAsync<UICollectionUseJokerBase>(WindowClass::Named(name), init, {}, wait_other_ui).Forget();
+  UI::OpenAsync<UICollectionUseJokerBase>(WindowClass::Named(name), {.init = init, .wait_other_ui = wait_other_ui})
+      .Forget();
 }
 
 void UICollectionUseJokerBase::Start() {

@@ -21,7 +21,7 @@ void UICollectionYouWin::Open(const ItemAmount& reward, std::function<void()> an
     window.reward = reward;
     window.and_then = and_then;
   };
-  UI::OpenAsync<UICollectionYouWin>(init).Forget();
+  UI::OpenAsync<UICollectionYouWin>({.init = init}).Forget();
 }
 
 void UICollectionYouWin::Start() {

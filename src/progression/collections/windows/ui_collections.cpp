@@ -82,7 +82,7 @@ void UICollections::Start() {
   Albums().UpdateProgress(0);
   Part(TOP_PANEL)["title"].Write(L::T("Ваша коллекция"));
   Part(TOP_PANEL)["info_btn"].OnQuietPress(
-      [] { UI::OpenAsync(WindowClass::Named("UICollectionsGeneralGuide"), {}, false).Forget(); });
+      [] { UI::OpenAsync(WindowClass::Named("UICollectionsGeneralGuide"), {.wait_other_ui = false}).Forget(); });
   SetupTabs("collection_btn");
   Part("ui_safe_area/right_panel_anchor/right_panel_anim/collection_btn/counter").Hide();
   InitTooltips();
@@ -122,7 +122,9 @@ void UICollections::UpdateJokerIcon() {
 }
 
 void UICollections::InitProgressbar() {
-  Screen("progressbar_anchor").OnPress([] { UI::OpenAsync<UICollectionsJokerGuide>({}, {}, {}, false).Forget(); });
+  Screen("progressbar_anchor").OnPress([] {
+    UI::OpenAsync<UICollectionsJokerGuide>({.wait_other_ui = false}).Forget();
+  });
   const std::int32_t new_jokers = Albums().ReplaceJokerTokensToJokers();
   const std::int64_t tokens = Albums().GetJokerTokensCount();
   const std::int64_t tokens_seen = std::exchange(Albums().joker_cards_last_seen, tokens);

@@ -105,7 +105,7 @@ Task<void> DailyQuestHandOut::ShowClaim() {
     window.and_then = and_then;
   };
   UI::NeedSendStats();
-  UI::OpenAsync<UIDailyQuestRewardClaim>(init, {}, {}, false).Forget();
+  UI::OpenAsync<UIDailyQuestRewardClaim>({.init = init, .wait_other_ui = false}).Forget();
   return LetPlayerThrough();
 }
 

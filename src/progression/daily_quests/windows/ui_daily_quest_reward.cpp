@@ -11,7 +11,7 @@ void UIDailyQuestReward::Show(int lockbox_index, SettledItems rewards, std::func
     window.Fill(lockbox_index, rewards, start, and_then);
     window.on_collect = collect_reward;
   };
-  UI::OpenAsync<UIDailyQuestReward>(init, {}, {}, false).Forget();
+  UI::OpenAsync<UIDailyQuestReward>({.init = init, .wait_other_ui = false}).Forget();
 }
 
 }  // namespace game

@@ -20,7 +20,7 @@
 namespace game {
 
 void UIDailyQuestRewards::Show(std::shared_ptr<DailyQuest> quest) {
-  UI::OpenAsync<UIDailyQuestRewards>([quest](UIDailyQuestRewards& window) { window.quest = quest; }).Forget();
+  UI::OpenAsync<UIDailyQuestRewards>({.init = [quest](UIDailyQuestRewards& window) { window.quest = quest; }}).Forget();
 }
 
 void UIDailyQuestRewards::Start() {

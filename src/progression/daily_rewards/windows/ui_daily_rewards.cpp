@@ -57,7 +57,7 @@ float ShareOfMonth(std::int64_t days) {
 
 void UIDailyRewards::Show(std::function<void()> on_claim) {
   if (G::self->daily_rewards->HaveUnlockedRewards<EnterRewards>(G::GetTimeStamp()))
-    UI::OpenAsync<UIDailyRewards>([=](UIDailyRewards& window) { window.on_claim = on_claim; }).Forget();
+    UI::OpenAsync<UIDailyRewards>({.init = [=](UIDailyRewards& window) { window.on_claim = on_claim; }}).Forget();
   else if (on_claim)
     on_claim();
 }

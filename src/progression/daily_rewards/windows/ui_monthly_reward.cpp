@@ -9,13 +9,13 @@ namespace game {
 
 void UIMonthlyReward::ShowReward(SettledItems rewards, std::function<void()> start_animation, std::function<void()> end,
                                  Vec3 start_position, int index) {
-  UI::OpenAsync<UIMonthlyReward>([=](UIMonthlyReward& window) {
+  UI::OpenAsync<UIMonthlyReward>({.init = [=](UIMonthlyReward& window) {
     window.rewards = rewards;
     window.start_animation = start_animation;
     window.end = end;
     window.start_position = start_position;
     window.index = index;
-  }).Forget();
+  }}).Forget();
 }
 
 void UIMonthlyReward::Start() {

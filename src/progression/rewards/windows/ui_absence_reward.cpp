@@ -15,7 +15,7 @@ namespace game {
 
 void UIAbsenceReward::Show(SettledItems rewards, std::function<void()> on_close) {
   const auto init = [rewards = std::move(rewards)](UIAbsenceReward& window) { window.rewards = rewards; };
-  UI::OpenAsync<UIAbsenceReward>(std::move(on_close), init).Forget();
+  UI::OpenAsync<UIAbsenceReward>({.init = init, .and_then = std::move(on_close)}).Forget();
 }
 
 void UIAbsenceReward::Start() {

@@ -13,7 +13,7 @@ namespace game {
 
 void UIMailFollowingLink::Open(std::shared_ptr<ILetter> letter, std::function<void()> on_close) {
   const auto init = [letter = std::move(letter)](UIMailFollowingLink& window) { window.letter = letter; };
-  UI::OpenAsync<UIMailFollowingLink>(std::move(on_close), init).Forget();
+  UI::OpenAsync<UIMailFollowingLink>({.init = init, .and_then = std::move(on_close)}).Forget();
 }
 
 void UIMailFollowingLink::Start() {

@@ -33,7 +33,7 @@ Task<void> MockVideoAdsSDK::Play(AdSDKImpressionDelegate on_end) {
   };
   const auto cancel = [end] { end(AdSDKResult::Status::Cancelled); };
   UIMessage& video = UIMessage::Show(L::T("TA-DA!"), L::T("Consider this a <b>" + tag + "</b>!"), L::T("Claim reward"),
-                                     claim, true, cancel, true);
+                                     {.on_button = claim, .on_close = cancel});
   video.AddCloseCb(cancel);         // another message may take its place
   UILongLoadingIndicator::Close();  // it would take the back key
 }

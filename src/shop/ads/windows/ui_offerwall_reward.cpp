@@ -11,11 +11,12 @@ namespace game {
 
 void UIOfferwallReward::Show(std::int64_t amount, std::string title, std::string description,
                              std::function<void()> on_complete) {
-  UI::OpenAsync<UIOfferwallReward>(std::move(on_complete), [=](UIOfferwallReward& window) {
+  const auto init = [=](UIOfferwallReward& window) {
     window.reward_amount = amount;
     window.title = title;
     window.description = description;
-  }).Forget();
+  };
+  UI::OpenAsync<UIOfferwallReward>({.init = init, .and_then = std::move(on_complete)}).Forget();
 }
 
 void UIOfferwallReward::Start() {

@@ -189,7 +189,8 @@ void SpecialOffer::OpenWindow(bool wait_other_ui, bool is_first_open, std::funct
     Adopt(window);
   });
   if (HasWindow())
-    UI::OpenAsync(GetWindow(), {}, init, std::move(on_close), wait_other_ui).Forget();
+    UI::OpenAsync(GetWindow(), {.pre_init = init, .and_then = std::move(on_close), .wait_other_ui = wait_other_ui})
+        .Forget();
   else if (on_close)
     on_close();
 }

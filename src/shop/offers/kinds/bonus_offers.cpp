@@ -41,7 +41,7 @@ void SpecialOfferGvntXMultiply::ShowOfferWindow(std::function<void()> and_then) 
     window.special_offer = this;
     window.on_complete = and_then;
   };
-  UI::OpenAsync(GetWindow(), {}, UI::Untyped<UIGvntXMultiply>(init), {}, true).Forget();
+  UI::OpenAsync<UIGvntXMultiply>(GetWindow(), {.pre_init = init}).Forget();
 }
 
 SpecialOfferStarfall::SpecialOfferStarfall(const ConfSpecialOfferStarfall& conf)

@@ -132,7 +132,7 @@ void GoldenBoxOf<Conf, Base>::ShowWindowImpl(bool wait_other_ui) {
   const char* const name = was_seen_full ? GetWindows().full : GetWindows().usual;
   if (UI::FindActiveWindow(WindowClass::Named(name), UI::Loading | UI::Open)) return;
   const auto init = UI::Untyped<UISpecialOfferWindow>([this](UISpecialOfferWindow& window) { this->Adopt(window); });
-  UI::OpenAsync(WindowNamed(name), {}, init, {}, wait_other_ui).Forget();
+  UI::OpenAsync(WindowNamed(name), {.pre_init = init, .wait_other_ui = wait_other_ui}).Forget();
 }
 
 template <class Conf, class Base>

@@ -128,7 +128,7 @@ bool SpecialOfferProtractedFail::ShowConfirmationWindow() {
   for (const LimitId counter : counters) limits.Inc(counter, GetTimeStamp());
   const auto init =
       UI::Untyped<UISpecialOfferWindow>([this](UISpecialOfferWindow& opened) { opened.special_offer = this; });
-  UI::OpenAsync(window, {}, init, {}, true).Forget();
+  UI::OpenAsync(window, {.pre_init = init}).Forget();
   return true;
 }
 

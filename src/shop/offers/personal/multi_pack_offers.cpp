@@ -135,7 +135,7 @@ void SpecialOfferForYouThreeSteps::OnFinish() {
 
 void SpecialOfferForYouThreeSteps::ShowCompleteDialog() {
   const auto init = [reward = final_reward](UIGiftBox& box) { box.rewards = reward; };
-  UI::OpenAsync<UIGiftBox>(WindowClass::Named("UI3StepReward"), init).Forget();
+  UI::OpenAsync<UIGiftBox>(WindowClass::Named("UI3StepReward"), {.init = init}).Forget();
 }
 
 // Gifts for pay

@@ -85,9 +85,9 @@ void UpdateOfferButton::TryShow(bool show) {
 
 void UpdateOfferButton::OnIconClick() {
   if (!IsOfferActive()) return;
-  UI::OpenAsync<UIUpdateOffer>({}, [offer = *update_offer](UIUpdateOffer& window) {
+  UI::OpenAsync<UIUpdateOffer>({.pre_init = [offer = *update_offer](UIUpdateOffer& window) {
     window.update_offer = offer;
-  }).Forget();
+  }}).Forget();
 }
 
 }  // namespace game

@@ -88,7 +88,7 @@ void UICutsceneCharacterFact::Show(Configs& configs, std::uint32_t character_id,
   if (sync_open)
     init(UI::OpenSync<UICutsceneCharacterFact>());
   else
-    UI::OpenAsync<UICutsceneCharacterFact>(init).Forget();
+    UI::OpenAsync<UICutsceneCharacterFact>({.init = init}).Forget();
 }
 
 void UICutsceneCharacterFact::Start() {

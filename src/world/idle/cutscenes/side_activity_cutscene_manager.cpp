@@ -134,7 +134,7 @@ void SideActivityCutsceneManager::LoadNextScene() {
 }
 
 Task<void> SideActivityCutsceneManager::StartLoadingScene() {
-  UI::Close<UIIdleHudBase>(true);
+  UI::Close<UIIdleHudBase>({.immediately = true});
   if (const auto before = std::exchange(cutscene_player, nullptr)) DisposePlayer(*before);
   WorldContext().HideCharacters(SceneRecord(CurrentClip().scene_id), true);
   auto load = WorldContext().LoadWorld(false);

@@ -19,8 +19,8 @@ void UIQuestNewTaskLabel::ShowOnce(std::vector<std::uint32_t> quest_ids, Configs
 Task<void> UIQuestNewTaskLabel::DoShow(std::vector<std::uint32_t> quest_ids, Configs* configs) {
   is_loading = true;
   const Subscription loading([] { is_loading = false; });  // however it ends: the HUD waits for it
-  auto opening =
-      UI::OpenAsync<UIQuestNewTaskLabel>([=](UIQuestNewTaskLabel& label) { label.Init(quest_ids, *configs); });
+  auto opening = UI::OpenAsync<UIQuestNewTaskLabel>(
+      {.init = [=](UIQuestNewTaskLabel& label) { label.Init(quest_ids, *configs); }});
   co_await opening;
 }
 

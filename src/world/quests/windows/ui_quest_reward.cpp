@@ -24,9 +24,10 @@ void UIQuestReward::ShowForPendingReward(QuestPack& pack, std::function<void()> 
     window.pack = &pack;
   };
   const auto leave_bar = [] {
-    if (HasFailed(WindowClass::Of<UIQuestReward>())) UI::Close<UIQuestProgressBar>(true);  // who opened it pays
+    if (HasFailed(WindowClass::Of<UIQuestReward>()))
+      UI::Close<UIQuestProgressBar>({.immediately = true});  // who opened it pays
   };
-  UI::OpenAsync<UIQuestReward>(leave_bar, init).Forget();
+  UI::OpenAsync<UIQuestReward>({.init = init, .and_then = leave_bar}).Forget();
 }
 
 bool UIQuestReward::IsUnderWay() {
@@ -59,8 +60,8 @@ void UIQuestReward::CollectRewards() {
   G::self->SaveStateAsync().Forget();
 
   const CardsApart flight(slots, rewards, {});
-  UI::Close<UIQuestList>(true);
-  UI::Close<UIQuestProgressBar>(true);
+  UI::Close<UIQuestList>({.immediately = true});
+  UI::Close<UIQuestProgressBar>({.immediately = true});
   CloseWithFlight(flight.slots, flight.rewards, flight.then);
 }
 

@@ -28,7 +28,9 @@ SettledItem GrownCoins() {
 
 void UIGoldenTreeDaily::Show(std::function<void()> and_then) {
   if (G::self->daily_rewards->HaveUnlockedRewards<GoldenTreeRewards>(G::GetTimeStamp()))
-    UI::OpenAsync<UIGoldenTreeDaily>([and_then](UIGoldenTreeDaily& window) { window.on_claim = and_then; }).Forget();
+    UI::OpenAsync<UIGoldenTreeDaily>({.init = [and_then](UIGoldenTreeDaily& window) {
+      window.on_claim = and_then;
+    }}).Forget();
   else if (and_then)
     and_then();
 }

@@ -126,7 +126,7 @@ void UIThreeSteps::ShowFinalReward() {
     box.start_position = gift;
     box.end = [] { G::self->player_lives->HoldUnlimitedSecondsRelease(); };
   };
-  UI::OpenAsync<UIGiftBox>(WindowClass::Named("UI3StepReward"), init, {}, false).Forget();
+  UI::OpenAsync<UIGiftBox>(WindowClass::Named("UI3StepReward"), {.init = init, .wait_other_ui = false}).Forget();
 }
 
 }  // namespace game
