@@ -31,7 +31,7 @@ namespace {
 template <class T>
 T Awaited(PlayedGame& game, Task<T> task) {
   std::optional<T> result;
-  const auto keep = [](Task<T> awaited, std::optional<T>& into) -> Task<void> { into = co_await awaited; };
+  const auto keep = [](Task<T> awaited, std::optional<T>& into) -> Task<void> { into = co_await awaited.ToItsEnd(); };
   keep(std::move(task), result).Forget();
   game.Require(game.StepUntil([&] { return result.has_value(); }, 30), "A task does not end");
   return *result;

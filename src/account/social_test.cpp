@@ -144,7 +144,7 @@ TEST_F(Social, TellsHowOtherPlayersAreShownOrThatNobodyKnows) {
   game.gateway.Get<IdentityService>().players[4].name = "Marta";
   std::vector<std::string> names;
   const auto ask = [&names](auto request) -> Task<void> {
-    for (const SocialPlayer& player : co_await request) names.push_back(player.name);
+    for (const SocialPlayer& player : co_await request.ToItsEnd()) names.push_back(player.name);
     names.push_back("done");
   };
   ask(SocialPlayerManager::GetSocialPlayers({4, 3, 99})).Forget();

@@ -18,8 +18,7 @@ void SpecialOfferMock::OnCreated() {
 }
 
 Task<void> SpecialOfferMock::Preview() {
-  auto making = Root::MakeMock();
-  co_await making;
+  co_await Root::MakeMock().ToItsEnd();
   Init();
 }
 

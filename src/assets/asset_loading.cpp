@@ -139,7 +139,7 @@ Task<void> AssetLoading::OptimizeAssetBundle(std::string bundle_name) {
   const auto found = bundle_name2loader.find(bundle_name);
   if (!Settings::GAME_RECOMPRESS_ASSET_BUNDLES || found == bundle_name2loader.end()) co_return;
   auto optimizing = OptimizeAssetBundle(found->second);  // ends by itself, and leaves no half-made file
-  co_await optimizing;
+  co_await optimizing.ToItsEnd();
 }
 
 Task<void> AssetLoading::OptimizeAssetBundle(std::shared_ptr<AssetBundleLoader> loader) {

@@ -93,8 +93,7 @@ Asset Assets::LoadRawAsset(const std::string& path, AssetType type) {
 
 Task<SceneObject*> Assets::RequestAsync(std::string path, Params params) {
   if (!FindInPool(path)) {
-    auto load = PreloadAsync(path, AssetType::Layout, 1, params.force_asset_mark);
-    co_await load;
+    co_await PreloadAsync(path, AssetType::Layout, 1, params.force_asset_mark).ToItsEnd();
   }
   co_return Request(path, params);
 }
@@ -124,7 +123,7 @@ Task<std::int32_t> Assets::PreloadAsync(std::vector<PreloadRequest> requests) {
   for (const PreloadRequest& request : requests)
     loads.push_back(PreloadAsync(request.prefab, request.type, request.amount));
   std::int32_t made = 0;
-  for (auto& load : loads) made += co_await load;
+  for (auto& load : loads) made += co_await load.ToItsEnd();
   co_return made;
 }
 

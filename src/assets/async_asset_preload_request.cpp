@@ -29,8 +29,7 @@ Task<void> AsyncAssetPreloadRequest::Work(std::shared_ptr<State> state, std::sha
     state->entries.pop_back();
     if (cancel && cancel->IsCancelled()) co_return;
     ++state->loading;
-    auto load = Assets::PreloadAsync(next.prefab, next.type, next.amount);
-    co_await load;
+    co_await Assets::PreloadAsync(next.prefab, next.type, next.amount).ToItsEnd();
     --state->loading;
   }
 }

@@ -48,7 +48,7 @@ Task<void> SideActivities::Sync(std::shared_ptr<SideActivity> activity) {
   Task<bool> sync;
   if (!fence->TryAnyway("a sync", [&] { sync = activity->sync(); })) co_return;
   try {
-    if (!co_await sync) co_return;
+    if (!co_await sync.ToItsEnd()) co_return;
     fence->LetIn();
     activity->has_read_device = true;
   } catch (...) {

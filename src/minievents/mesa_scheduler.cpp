@@ -210,7 +210,7 @@ Task<bool> MesaScheduler::Sync() {
   auto asking = GetImpl().Sync();
   // The game may start anew while the servers think; then nobody is here any more.
   const std::weak_ptr alive = alive_;
-  const MesaSyncStatus status = co_await asking;
+  const MesaSyncStatus status = co_await asking.ToItsEnd();
   if (alive.expired() || !status.success) co_return false;
   clock.Set(status.stamp, GetTimeStamp());
   std::vector<MesaInfo> entries;

@@ -54,8 +54,7 @@ Task<std::string> ServerAPI::TryGetSessionTicket(bool auto_create_player) {
   if (session_ticket.empty()) {
     // Others wait for the ticket too, so fetching it goes on when whoever began it is gone.
     fetching = FetchSessionTicket(auto_create_player);
-    auto running = fetching;
-    co_await running;
+    co_await fetching.ToItsEnd();
   }
   co_return session_ticket;
 }

@@ -171,8 +171,7 @@ Task<GameData::SaveResult> GameData::SaveAsync(ICloudSave& server) {
   if (save_in_progress()) co_await KeepOnDevice();
   while (save_in_progress()) co_await NextFrame{};
   saving = DoSaveAsync(server);
-  auto running = saving;  // goes on when whoever asked for it is gone
-  co_return co_await running;
+  co_return co_await saving.ToItsEnd();
 }
 
 // KeepOnDevice writes a save whose turn at the servers has not come. They may be silent, and the game be killed before

@@ -148,9 +148,8 @@ UIWindowBase* UI::OpenSync(const ConfUI& conf) {
 }
 
 Task<void> UI::OpenAsync(const WindowClass& type, OpenOptions<> options) {
-  // The window is awaited by name: who asked for it may end before it is there.
-  auto opening = OpenWhenFree(type, std::move(options));
-  co_await opening;
+  // Who asked for the window may end before it is there.
+  co_await OpenWhenFree(type, std::move(options)).ToItsEnd();
 }
 
 // Newer content may name a window that is yet to come. Whoever would have waited for it goes on.
@@ -162,8 +161,7 @@ Task<void> UI::OpenAsync(std::string class_name, OpenOptions<> options) {
     if (options.and_then) options.and_then();
     co_return;
   }
-  auto opening = OpenWhenFree(*type, std::move(options));
-  co_await opening;
+  co_await OpenWhenFree(*type, std::move(options)).ToItsEnd();
 }
 
 Task<void> UI::OpenAsync(const ConfUI& conf, OpenOptions<> options) {
@@ -178,19 +176,17 @@ Task<void> UI::OpenWhenFree(const WindowClass& type, OpenOptions<> options) {
   const auto go_on = [began = sweeps] {
     if (sweeps != began) throw Cancelled();
   };
-  auto duplicates = AvoidSimultaneousDuplicates(meta, type);
-  co_await duplicates;
+  co_await AvoidSimultaneousDuplicates(meta, type).ToItsEnd();
   go_on();
   if (options.wait_other_ui && initialized) {
-    auto others = WaitType(meta);
-    co_await others;
+    co_await WaitType(meta).ToItsEnd();
     go_on();
   }
   const auto window = Create(type, options.prefab, meta);
   window->is_asked_for = is_asked_for;
   auto load =
       window->InstantiateAsync(std::move(options.pre_init), std::move(options.init), std::move(options.and_then));
-  co_await load;
+  co_await load.ToItsEnd();
   go_on();
 }
 

@@ -81,7 +81,7 @@ Task<void> FacebookNetworkMock::MakeUpProfiles(Ref<FacebookNetworkMock> self, st
       const SocNetPerson person = MakeUpPerson(id, self->cache.size());
       co_await Seconds{0.5f};
       auto fetch = G::self->socnet_images->RetrieveImageTexture(person.avatar_url, [](const WebTexture&) {});
-      co_await fetch;
+      co_await fetch.ToItsEnd();
       if (!self) co_return;
       self->cache.emplace(id, person);
     }

@@ -27,7 +27,7 @@ Task<void> UIAccountTransferGuide::Show() {
   UI::Close(WindowClass::Named("UIAppUpdate"));
   auto opening = UI::OpenAsync<UIAccountTransferGuide>(
       {.init = [code](UIAccountTransferGuide& guide) { guide.account_transfer_code = code; }});
-  co_await opening;
+  co_await opening.ToItsEnd();
   UILongLoadingIndicator::Close();
 }
 

@@ -51,8 +51,7 @@ Task<void> DLCWindows::HandleStorageFullError() {
 }
 
 Task<void> DLCWindows::HandleGenericError() {
-  auto opening = UIAssetDownloadPrompt::Show(nullptr, nullptr);
-  co_await opening;
+  co_await UIAssetDownloadPrompt::Show(nullptr, nullptr).ToItsEnd();
   while (UI::Exists<UIAssetDownloadPrompt>()) co_await NextFrame{};
 }
 

@@ -149,8 +149,7 @@ void UITitleScreen::ProceedWithChapterPageFlip() {
 Task<void> UITitleScreen::EnsureBookContents(Ref<UITitleScreen> self) {
   if (!self->book_contents_requested) {
     self->book_contents_requested = true;
-    auto load = Assets::PreloadAsync(BOOK_PAGE_PREFAB, AssetType::Layout, 1, ASSET_MARK);
-    co_await load;
+    co_await Assets::PreloadAsync(BOOK_PAGE_PREFAB, AssetType::Layout, 1, ASSET_MARK).ToItsEnd();
     if (!self) co_return;  // and so is the book that the page belongs into
     self->book_page_content = Assets::Request(
         BOOK_PAGE_PREFAB,

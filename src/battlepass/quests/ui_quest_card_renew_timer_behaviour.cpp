@@ -66,8 +66,7 @@ Task<void> UIQuestCardRenewTimerBehaviour::PlayOpenAnimation(std::function<Task<
   on_timer = true;
   SetupTimer();
   SetWidth(width);
-  auto showing = after_rect_change();
-  co_await showing;
+  co_await after_rect_change().ToItsEnd();
   co_await UIRoutines::WaitAnimation(&AsComponent<Animator>(Owner()), "open");
 }
 

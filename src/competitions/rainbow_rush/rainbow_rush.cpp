@@ -328,8 +328,7 @@ void RainbowRush::UpdateRating(Action callback, Action callback_error, bool spin
 
 Task<void> RainbowRush::RequestRating(Ref<RainbowRush> rush, Action callback, Action callback_error, bool spinner) {
   if (spinner) UISpinnerBase::Push();
-  auto syncing = rush->hub.Sync(false);
-  co_await syncing;
+  co_await rush->hub.Sync(false).ToItsEnd();
   if (spinner) UISpinnerBase::Pop();
   if (!rush) co_return;
   rush->UpdateRating();

@@ -47,8 +47,7 @@ Task<bool> RainbowRushHub::Sync(bool dev_skip_lock_check) {
   if (!dev_skip_lock_check && !IsUnlocked()) co_return false;
   const Ref<RainbowRushHub> hub = this;
   RPC_RUSH_SYNC call;
-  auto calling = api->Call(call);
-  const bool is_answered = co_await calling;
+  const bool is_answered = co_await api->Call(call).ToItsEnd();
   if (!is_answered || !hub) co_return false;
   Apply(std::move(call.rsp));
   SyncScores().Forget();
@@ -101,8 +100,7 @@ Task<bool> RainbowRushHub::JoinRace(RainbowRush& rush) {
   const Ref<RainbowRush> joined = &rush;
   RPC_RUSH_JOIN_RACE call;
   call.req.rush_id = rush.info.id;
-  auto calling = api->Call(call);
-  const bool is_answered = co_await calling;
+  const bool is_answered = co_await api->Call(call).ToItsEnd();
   if (!is_answered || !joined) co_return false;
   races.push_back(std::move(call.rsp.race));
   joined->is_race_listed = true;
@@ -117,8 +115,7 @@ Task<bool> RainbowRushHub::LeaveRace(RainbowRush& rush) {
   call.req.race_id = rush.data.race_id;
   call.req.place = rush.GetScore() != 0 ? rush.my_place : 0;
   if (left->is_race_listed) {
-    auto calling = api->Call(call);
-    const bool is_answered = co_await calling;
+    const bool is_answered = co_await api->Call(call).ToItsEnd();
     if (!is_answered || !left || left->IsClosed() || left->data.race_id != call.req.race_id) co_return false;
   }
   left->Close();
@@ -135,8 +132,7 @@ Task<bool> RainbowRushHub::SyncScores() {
   call.req.race_id = rush->data.race_id;
   call.req.score_records = FindUnsavedScores(call.req.rush_id, call.req.race_id);
   if (call.req.score_records.empty()) co_return false;
-  auto calling = api->Call(call);
-  const bool is_answered = co_await calling;
+  const bool is_answered = co_await api->Call(call).ToItsEnd();
   if (!is_answered || !hub) co_return false;
   Confirm(call.rsp.race);
   co_return true;

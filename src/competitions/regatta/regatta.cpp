@@ -122,8 +122,7 @@ Task<RegattaJoinRoundStatus> Regatta::JoinRound() {
   if (IsJoinedRound()) co_return RegattaJoinRoundStatus::Failure(AlreadyJoined);
   if (!CanJoinRound()) co_return RegattaJoinRoundStatus::Failure(NotActive);
   data.stage_id = GetCurrentStage().id;
-  auto joining = hub.JoinRound(data);
-  RegattaJoinRoundStatus joined = co_await joining;
+  RegattaJoinRoundStatus joined = co_await hub.JoinRound(data).ToItsEnd();
   if (!joined.success) co_return joined;
   joined.status == AlreadyJoined ? ReturnToRound(joined.group) : EnterRound(joined.group);
   co_return joined;
@@ -167,8 +166,7 @@ Task<RegattaLeaveRoundStatus> Regatta::LeaveRound() {
   if (!IsJoinedRound()) co_return RegattaLeaveRoundStatus::Failure(NotJoined);
   auto left = RegattaLeaveRoundStatus::Success();
   if (info.status != EnumRegattaStatus::None) {  // or else the servers know nothing of it
-    auto leaving = hub.LeaveRound(data);
-    left = co_await leaving;
+    left = co_await hub.LeaveRound(data).ToItsEnd();
   }
   if (!left.success) co_return left;
   data.status = Finished;

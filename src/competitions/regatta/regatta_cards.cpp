@@ -55,8 +55,7 @@ Task<void> RegattaCards::JoinRegatta(Ref<LevelStartWindow> window, Regatta& rega
     window->Dismiss();
     co_return;
   }
-  auto joining = UIRegattaHelper::JoinRound(regatta);
-  const RegattaJoinRoundStatus joined = co_await joining;
+  const RegattaJoinRoundStatus joined = co_await UIRegattaHelper::JoinRound(regatta).ToItsEnd();
   using enum EnumRegattaJoinRoundStatus;
   if (joined.success || joined.status == AlreadyJoined) {
     Again(window)();

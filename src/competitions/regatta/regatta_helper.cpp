@@ -94,8 +94,7 @@ bool UIRegattaHelper::ParticipantsScoreChanged(const Regatta& regatta) {
 
 Task<RegattaJoinRoundStatus> UIRegattaHelper::JoinRound(Regatta& regatta) {
   UISpinnerBase::Push();
-  auto joining = regatta.JoinRound();
-  RegattaJoinRoundStatus joined = co_await joining;
+  RegattaJoinRoundStatus joined = co_await regatta.JoinRound().ToItsEnd();
   UISpinnerBase::Pop();
   co_return joined;
 }

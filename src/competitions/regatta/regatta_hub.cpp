@@ -49,13 +49,11 @@ RegattaHub::RegattaHub(RegattaServices services, std::unique_ptr<IRegattaSchedul
 Task<bool> RegattaHub::Sync(bool dev_skip_lock_check) {
   if (!dev_skip_lock_check && !IsUnlocked() && !FindActualInRound()) co_return false;  // a round goes on to its end
   OnSyncStarted();
-  auto asking = schedule->Sync();
-  const RegattaSyncStatus status = co_await asking;
+  const RegattaSyncStatus status = co_await schedule->Sync().ToItsEnd();
   if (G::self->regatta_hub.Get() != this) co_return false;
   if (status.success) {
     Apply(status);
-    auto sending = SyncScores();
-    co_await sending;
+    co_await SyncScores().ToItsEnd();
     if (G::self->regatta_hub.Get() != this) co_return false;
   }
   OnSynced(status.success);
@@ -85,8 +83,8 @@ Task<RegattaScoreSyncStatus> RegattaHub::SyncScores() {
   const Regatta* const regatta = FindActualInRound();
   if (!regatta) co_return RegattaScoreSyncStatus::Skipped();
   const DataRegatta player = regatta->Data();
-  auto sending = schedule->SyncScores(player, FindMyUnsavedScores(player.regatta_id, player.group_id));
-  RegattaScoreSyncStatus status = co_await sending;
+  RegattaScoreSyncStatus status =
+      co_await schedule->SyncScores(player, FindMyUnsavedScores(player.regatta_id, player.group_id)).ToItsEnd();
   if (!status.success || G::self->regatta_hub.Get() != this) co_return status;
   UpdateMyScores(status.unsaved_scores);
   UpdateScores(player.regatta_id, player.group_id, status.score_history);
@@ -96,12 +94,10 @@ Task<RegattaScoreSyncStatus> RegattaHub::SyncScores() {
 // JoinRound looks for the group among those that the servers list when the answer comes without it: the player was in
 // the round already.
 Task<RegattaJoinRoundStatus> RegattaHub::JoinRound(DataRegatta player) {
-  auto joining = schedule->JoinRound(player);
-  RegattaJoinRoundStatus status = co_await joining;
+  RegattaJoinRoundStatus status = co_await schedule->JoinRound(player).ToItsEnd();
   if (G::self->regatta_hub.Get() != this) throw Cancelled();
   if (status.success && status.group.group_id == 0) {
-    auto asking = schedule->Sync();
-    const RegattaSyncStatus known = co_await asking;
+    const RegattaSyncStatus known = co_await schedule->Sync().ToItsEnd();
     if (G::self->regatta_hub.Get() != this) throw Cancelled();
     const auto group = std::ranges::find(known.groups, player.regatta_id, &RegattaGroup::regatta_id);
     if (group == known.groups.end()) co_return RegattaJoinRoundStatus::Failure(EnumRegattaJoinRoundStatus::Success);
@@ -112,8 +108,7 @@ Task<RegattaJoinRoundStatus> RegattaHub::JoinRound(DataRegatta player) {
 }
 
 Task<RegattaLeaveRoundStatus> RegattaHub::LeaveRound(DataRegatta player) {
-  auto leaving = schedule->LeaveRound(player);
-  const RegattaLeaveRoundStatus status = co_await leaving;
+  const RegattaLeaveRoundStatus status = co_await schedule->LeaveRound(player).ToItsEnd();
   if (G::self->regatta_hub.Get() != this) throw Cancelled();
   co_return status;
 }

@@ -59,8 +59,7 @@ RegattaRating Regatta::GetTinyRating() {
 void Regatta::UpdateRating(bool spinner) {
   const auto refresh = [](RegattaHub& hub, bool with_spinner) -> Task<void> {
     if (with_spinner) UISpinnerBase::Push();
-    auto sync = hub.Sync(false);
-    co_await sync;
+    co_await hub.Sync(false).ToItsEnd();
     if (with_spinner) UISpinnerBase::Pop();
   };
   refresh(hub, spinner).Forget();

@@ -46,10 +46,9 @@ bool RiverRumbleProdAPI::HasActiveSession() const {
 }
 
 Task<bool> RiverRumbleProdAPI::Join(Task<bool> joining, const RiverRumbleJoinInfo& info) {
-  const bool has_joined = co_await joining;
+  const bool has_joined = co_await joining.ToItsEnd();
   if (!has_joined) co_return false;
-  auto pictures = RequestFacebookPlayers(info.participants);
-  co_await pictures;
+  co_await RequestFacebookPlayers(info.participants).ToItsEnd();
   co_return true;
 }
 

@@ -31,8 +31,7 @@ class RiverRumbleAPI : public Object {
     const UnderWay under_way(*this, Rpc::CODE);
     bool is_answered = false;
     try {
-      auto sending = OnCall(call);
-      is_answered = co_await sending;
+      is_answered = co_await OnCall(call).ToItsEnd();
     } catch (const Cancelled&) {
       throw;
     } catch (const std::exception& error) {

@@ -72,8 +72,7 @@ void RiverRumbleHub::ChangeStatus(RiverRumble& rumble, EnumRiverRumbleStatus sta
 Task<bool> RiverRumbleHub::Sync() {
   const Ref<RiverRumbleHub> hub = this;
   RPC_RIVER_RUMBLE_SYNC call;
-  auto calling = api->Call(call);
-  const auto status = co_await calling;
+  const auto status = co_await api->Call(call).ToItsEnd();
   if (status != RiverRumbleAPI::CallStatus::Succeeded || !hub) co_return false;
   DoSync(std::move(call.rsp.timetable.items));
   co_return true;
@@ -201,8 +200,7 @@ Task<void> RiverRumbleHub::RequestJoin(Ref<RiverRumbleHub> hub, std::uint32_t id
   call.req.id = id;
   if (!sequence || !hub->TryGetJoinLevels(id, *sequence, call.req.levels)) co_return hub->OnJoinHandler(false);
   call.req.sequence = sequence->is_main ? EnumRiverRumbleSequence::MainSequence : EnumRiverRumbleSequence::HighSociety;
-  auto calling = hub->api->Call(call);
-  const auto status = co_await calling;
+  const auto status = co_await hub->api->Call(call).ToItsEnd();
   if (status == RiverRumbleAPI::CallStatus::Busy || !hub) co_return;
   const RiverRumbleJoinInfo& info = call.rsp.info;
   const bool is_for_it = status == RiverRumbleAPI::CallStatus::Succeeded && info.item.id == id && !info.steps.empty();

@@ -37,12 +37,10 @@ void PlaceView::Tick() {
 Task<void> PlaceView::Sync() {
   sync_timer = SYNC_DELAY;
   if (!tmnt_hub->FindAllowed(tmnt_type)) co_return;
-  auto schedule = tmnt_hub->Sync(false);
-  co_await schedule;
+  co_await tmnt_hub->Sync(false).ToItsEnd();
   ITmnt* const tmnt_gvnt = tmnt_hub->FindAllowed(tmnt_type);
   if (!tmnt_gvnt) co_return;
-  auto ratings = tmnt_hub->GetRatings(*tmnt_gvnt);
-  const TmntRatingsStatus status = co_await ratings;
+  const TmntRatingsStatus status = co_await tmnt_hub->GetRatings(*tmnt_gvnt).ToItsEnd();
   if (status.success) SyncTmntPlace();
 }
 

@@ -248,7 +248,7 @@ Task<void> All(std::vector<Task<void>> tasks) {
     }
   } guard{tasks};
   try {
-    for (auto& task : tasks) co_await task;
+    for (auto& task : tasks) co_await task.ToItsEnd();
   } catch (...) {
     guard.ended = true;
     throw;

@@ -7,9 +7,10 @@
 //   }
 //
 // It runs up to its first wait inside the starting call. A condition that already holds loses no frame. What
-// it throws reaches whoever awaits it; if nobody does, it stays quiet. Forget() lets it run on by itself; a
-// task that must not outlive a component is a routine (Component::StartRoutine). Take parameters by value,
-// never write one as a capturing lambda, and ask your Refs again after every wait.
+// it throws reaches whoever awaits it; if nobody does, it stays quiet. When its awaiter is cancelled, so is the
+// task: `co_await Save().ToItsEnd()` lets it run on. Forget() lets it run on by itself; a task that must not
+// outlive a component is a routine (Component::StartRoutine). Take parameters by value, never write one as a
+// capturing lambda, and ask your Refs again after every wait.
 #pragma once
 
 #include <atomic>
@@ -217,7 +218,8 @@ class [[nodiscard]] Task {
     }
   };
   Awaiter operator co_await() && { return Awaiter(std::move(core_), true); }
-  Awaiter operator co_await() & { return Awaiter(core_, false); }
+  void operator co_await() & = delete;                        // a task with a name is moved, or awaited
+  Awaiter ToItsEnd() const { return Awaiter(core_, false); }  // which runs on when its awaiter is cancelled
 
  private:
   friend class CancelSource;
@@ -251,7 +253,8 @@ class [[nodiscard]] Task<void> {
     void await_resume() { Resume(); }
   };
   Awaiter operator co_await() && { return Awaiter(std::move(core_), true); }
-  Awaiter operator co_await() & { return Awaiter(core_, false); }
+  void operator co_await() & = delete;                        // a task with a name is moved, or awaited
+  Awaiter ToItsEnd() const { return Awaiter(core_, false); }  // which runs on when its awaiter is cancelled
 
  private:
   friend class CancelSource;

@@ -146,15 +146,14 @@ TEST_F(TaskTest, RoutinesDieWithTheirHostEvenIfTheyEndItThemselves) {
   EXPECT_EQ(hidden.value, 0);
 }
 
-Task<void> AwaitNamed(std::string* heard) {
-  auto sum = AddThree(heard);
-  co_await sum;
+Task<void> AwaitToItsEnd(std::string* heard) {
+  co_await AddThree(heard).ToItsEnd();
   *heard += "never ";
 }
 
-TEST_F(TaskTest, ATaskThatWasNamedRunsOnWhenWhoeverAwaitsItIsGone) {
+TEST_F(TaskTest, ATaskAwaitedToItsEndRunsOnWhenWhoeverAwaitsItIsGone) {
   auto& host = SceneObject::Create("host").Add<Host>();
-  host.StartRoutine(AwaitNamed(&heard));
+  host.StartRoutine(AwaitToItsEnd(&heard));
   host.Owner().Destroy();
   EXPECT_EQ(heard, "begin met ");
   scenes.Step(0.1f);
@@ -176,7 +175,7 @@ TEST_F(TaskTest, CancellingEndsATaskWhereItWaitsAndTellsItsAwaiter) {
   source.Add(sum);
   auto caught = [](Task<int>& sum, std::string* heard) -> Task<void> {
     try {
-      co_await sum;
+      co_await sum.ToItsEnd();
     } catch (const Cancelled&) {
       *heard += "cancelled ";
     }

@@ -198,7 +198,7 @@ Task<void> UIDailyQuestProgress::MoveOnToNextStep() {
   };
   UI::NeedSendStats();
   auto opening = UI::OpenAsync<UIDailyQuestRewardsOpenVFX>({.init = init, .wait_other_ui = false});
-  co_await opening;
+  co_await opening.ToItsEnd();
   for (const Ref effect = UI::Find<UIDailyQuestRewardsOpenVFX>(); effect && effect->IsBusy();) co_await NextFrame{};
 
   ShowNewReward();

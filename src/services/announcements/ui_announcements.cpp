@@ -61,8 +61,8 @@ void UIAnnouncementBase::SetupPlannedStartConditions() {
 
 Task<Sprite*> UIAnnouncementBase::LoadIllustration(ConfAnnouncementIllustration conf) {
   if (!conf.url_path.empty()) {
-    auto download = ImageDownload::LoadSpriteFromURL(conf.url_path);
-    if (Sprite* const downloaded = co_await download) co_return downloaded;
+    if (Sprite* const downloaded = co_await ImageDownload::LoadSpriteFromURL(conf.url_path).ToItsEnd())
+      co_return downloaded;
   }
   if (conf.prefab_path.empty()) co_return nullptr;
   co_return FindSpriteFromResource(conf.prefab_path);
@@ -71,8 +71,7 @@ Task<Sprite*> UIAnnouncementBase::LoadIllustration(ConfAnnouncementIllustration 
 Task<void> UIAnnouncementBase::SetupIllustration() {
   PanelPart("illustration").Hide();
   if (!illustration) {
-    auto loading = LoadIllustration(announcement->illustration);
-    illustration = co_await loading;
+    illustration = co_await LoadIllustration(announcement->illustration).ToItsEnd();
   }
   if (!illustration) co_return;
   PanelPart("illustration").Draw(*illustration, SpriteFit::PreserveHeight);
@@ -116,8 +115,7 @@ void UIAnnouncementWithTimer::Show(Announcement announcement, std::uint32_t seco
 }
 
 Task<void> UIAnnouncementWithTimer::ShowAsync(Announcement announcement, std::uint32_t seconds_left) {
-  auto loading = LoadIllustration(announcement.illustration);
-  Sprite* const picture = co_await loading;
+  Sprite* const picture = co_await LoadIllustration(announcement.illustration).ToItsEnd();
   if (HudIsThere()) OpenWith<UIAnnouncementWithTimer>(std::move(announcement), picture).seconds_left = seconds_left;
 }
 
@@ -138,8 +136,7 @@ void UIAnnouncementWithStartDate::Show(Announcement announcement) {
 }
 
 Task<void> UIAnnouncementWithStartDate::ShowAsync(Announcement announcement) {
-  auto loading = LoadIllustration(announcement.illustration);
-  Sprite* const picture = co_await loading;
+  Sprite* const picture = co_await LoadIllustration(announcement.illustration).ToItsEnd();
   if (HudIsThere()) OpenWith<UIAnnouncementWithStartDate>(std::move(announcement), picture);
 }
 
@@ -165,8 +162,7 @@ Task<void> UIAnnouncementAboutStoryLock::ShowAsync(Announcement announcement, st
   Sprite* picture = nullptr;
   {
     const StoryLockHelper::WndClaim claim;
-    auto loading = LoadIllustration(announcement.illustration);
-    picture = co_await loading;
+    picture = co_await LoadIllustration(announcement.illustration).ToItsEnd();
   }
   if (check_ui_attention) {
     const bool has_end = SecondsLeftUntil(timer_end_stamp) > 0;

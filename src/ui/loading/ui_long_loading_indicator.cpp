@@ -15,7 +15,7 @@ Task<void> UILongLoadingIndicator::Show(bool with_tint) {
     if (!show) window.CloseSelfImmediately();
   };
   auto opening = UI::OpenAsync<UILongLoadingIndicator>(type, {.init = init});
-  co_await opening;
+  co_await opening.ToItsEnd();
 }
 
 void UILongLoadingIndicator::Close() {

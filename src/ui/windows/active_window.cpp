@@ -65,7 +65,7 @@ Task<void> UI::ActiveWindow::InstantiateAsync(BaseUIWindowInitializer pre_init, 
   const std::int32_t began = sweeps;
   auto opening = LoadAndInit(pre_init, init);
   try {
-    if (!co_await opening) {  // it was closed meanwhile
+    if (!co_await opening.ToItsEnd()) {  // it was closed meanwhile
       if (sweeps != began) co_return;
       if (type.IsBesideTheStory()) EndUnopened(pre_init, init);
       if (and_then) and_then();
@@ -92,7 +92,7 @@ Task<bool> UI::ActiveWindow::LoadAndInit(BaseUIWindowInitializer pre_init, BaseU
   auto load = Load(std::move(pre_init));
   const bool marks = meta.unload_assets_immediately;
   try {
-    const bool is_wanted = co_await load;
+    const bool is_wanted = co_await load.ToItsEnd();
     if (is_wanted) Setup();
     if (marks) Assets::PopMark();
     if (!is_wanted) co_return false;
@@ -121,15 +121,13 @@ Task<bool> UI::ActiveWindow::Load(BaseUIWindowInitializer pre_init) {
     Assets::PushMark(asset_mark);
   }
   const std::int32_t began = sweeps;
-  auto request = Assets::RequestAsync(prefab);
-  go = co_await request;
+  go = co_await Assets::RequestAsync(prefab).ToItsEnd();
   CreateWndInstance();
   if (pre_init && sweeps == began) {  // after a restart, what it is for is gone
     has_met_owner = true;
     pre_init(*wnd);
   }
-  auto preload = PreloadExtraAssets();
-  co_await preload;
+  co_await PreloadExtraAssets().ToItsEnd();
   TweakUIInput(true);
   if (state != ForcedCleanup && wnd && go) co_return true;
   if (wnd) Entity::Destruct(wnd.Get());  // the next window of this layout brings its own
@@ -170,8 +168,7 @@ Task<void> UI::ActiveWindow::PreloadExtraAssets() {
   auto assets = BuildExtraAssetsList();
   if (assets.empty() || !go) co_return;  // pre_init may have closed it
   HideDuringSetup(*go);
-  auto preload = Assets::PreloadAsync(std::move(assets));
-  co_await preload;
+  co_await Assets::PreloadAsync(std::move(assets)).ToItsEnd();
 }
 
 // A window waits unseen for its turn while another that closes holds the others back. Its parts are created before, so

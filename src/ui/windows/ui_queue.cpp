@@ -39,7 +39,7 @@ class UIOpenAction final : public UIQueue::IAction {
     };
     try {
       auto opening = type ? UI::OpenAsync(*type, {.init = init}) : UI::OpenAsync(conf, {.init = init});
-      co_await opening;
+      co_await opening.ToItsEnd();
     } catch (const Cancelled&) {
       co_return;  // the game begins anew, without the rest of the queue
     } catch (const std::exception& error) {

@@ -28,7 +28,7 @@ Task<void> PendingTap::Process(std::shared_ptr<PendingTap> self, CompleteCallbac
     self->PlayClick();
     self->is_click = true;
   }});
-  co_await opening;
+  co_await opening.ToItsEnd();
   if (self->cancelled) UI::Close<UIReplacementIndicator>();
 }
 

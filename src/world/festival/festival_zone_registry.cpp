@@ -73,8 +73,7 @@ Task<void> FestivalZoneRegistry::AttachToLocation(Ref<Location> location, bool w
   for (const auto& weak : managers) {
     const auto manager = weak.lock();
     if (!manager || !location) co_return;
-    auto attaching = manager->AttachToLocation(location, wait_theme);
-    co_await attaching;
+    co_await manager->AttachToLocation(location, wait_theme).ToItsEnd();
   }
 }
 

@@ -30,7 +30,7 @@ Task<void> GeoSocietyZonePreview::Show(ShownZones shown, std::vector<Wanted> zon
     manager->ProvideDecorStorageForPreview(std::make_shared<GeoSocietyDecorStorageDebug>(preset.decor_mask));
     auto attaching = manager->AttachToLocation(location, wait_theme);
     manager.reset();
-    co_await attaching;
+    co_await attaching.ToItsEnd();
     manager = weak.lock();
     if (!manager) co_return;
     manager->PreviewThemeSync(preset.theme);

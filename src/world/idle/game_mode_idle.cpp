@@ -282,8 +282,7 @@ double GameModeIdle::since_startup_cycle() const {
 // SaveOnceAllHaveHeard waits a frame, since others who follow the level count it after this.
 static Task<void> SaveOnceAllHaveHeard() {
   co_await NextFrame{};
-  auto saving = G::self->SaveStateAsync();
-  co_await saving;
+  co_await G::self->SaveStateAsync().ToItsEnd();
 }
 
 void GameModeIdle::OnM3ModeUpdate(const GameModeM3::EventData& event) {

@@ -102,7 +102,7 @@ NodePtr IdleTutorialSequence() {
 // sign of what went wrong.
 Task<void> ReportFailure(Task<void> opening) {
   try {
-    co_await opening;
+    co_await opening.ToItsEnd();
   } catch (const Cancelled&) {  // all windows were closed meanwhile
   } catch (const std::exception&) {
     ReportException(std::current_exception(), "the opening of the HUD");

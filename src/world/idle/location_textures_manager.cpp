@@ -42,8 +42,7 @@ void LocationTexturesManager::ReloadLocation(std::uint32_t location_id, std::fun
 Task<void> LocationTexturesManager::Reload(std::uint32_t location_id, std::function<void()> before_loading) {
   using Approach = AssetLoading::AtlasLateBindingApproach;
   if (DLCDependencies& content = *G::self->dlc_dependencies; !content.CheckEssentialsForLocReload()) {
-    auto download = content.SyncEssentialWithUI();
-    co_await download;
+    co_await content.SyncEssentialWithUI().ToItsEnd();
   }
   if (before_loading) before_loading();
 

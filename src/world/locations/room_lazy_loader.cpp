@@ -124,8 +124,7 @@ Task<void> Location::RoomLazyLoader::LoadRoomAsync(Ref<RoomLazyLoader> self) {
 
 Task<void> Location::RoomLazyLoader::LoadRoomNowAsync(Ref<RoomLazyLoader> self) {
   self->loading_triggered = true;
-  auto load = Assets::RequestAsync(self->part->prefab);
-  SceneObject* room = co_await load;
+  SceneObject* room = co_await Assets::RequestAsync(self->part->prefab).ToItsEnd();
   if (self && !self->loaded_room)
     self->SetupLoadedRoom(*room);
   else

@@ -124,8 +124,7 @@ Task<void> WorldScene::PreloadPrefabs(std::string log_tag) {
       Format("Loading {0} for scene {1} - {2} objects", {log_tag, scene_proto->strid, prefab_deps.size()}));
   running_preload_request = std::make_shared<CancelSource>();
   preload_request = std::make_unique<AsyncAssetPreloadRequest>(prefab_deps);
-  auto preloading = preload_request->Run(running_preload_request);
-  co_await preloading;
+  co_await preload_request->Run(running_preload_request).ToItsEnd();
 }
 
 void WorldScene::InstantiateLocations() {

@@ -18,7 +18,7 @@ Task<void> PreloadMarked(std::vector<Assets::PreloadRequest> resources, std::sha
   for (const Assets::PreloadRequest& resource : resources) {
     auto load =
         Assets::PreloadAsync(resource.prefab, resource.type, resource.amount, SeamlessTransitionPreloading::ASSET_MARK);
-    co_await load;
+    co_await load.ToItsEnd();
   }
   *is_loaded = true;
 }

@@ -103,8 +103,7 @@ Task<void> UIRainbowRush::LeaveRace(Ref<UIRainbowRush> window, Ref<RainbowRush> 
   const bool is_winner = rush->HasWon();
   const SettledItems prize = rush->GetFirstPlaceRewards();  // which may depend on what the player has
   UISpinnerBase::Push();
-  auto leaving = rush->hub.LeaveRace(*rush);
-  const bool has_left = co_await leaving;
+  const bool has_left = co_await rush->hub.LeaveRace(*rush).ToItsEnd();
   UISpinnerBase::Pop();
   if (window) window->CloseSelf();
   if (!has_left) {

@@ -86,8 +86,7 @@ Task<void> UIRainbowRushWelcome::Join(Ref<RainbowRush> rush, JoinOptions options
   const bool is_first = rush->IsFirstRace();
   const SettledItems welcome_reward = rush->GetWelcomeReward();  // it is given with the servers' answer
   UISpinnerBase::Push();  // nobody joins twice, or begins a level that would not count
-  auto joining = rush->hub.JoinRace(*rush);
-  const bool has_joined = co_await joining;
+  const bool has_joined = co_await rush->hub.JoinRace(*rush).ToItsEnd();
   UISpinnerBase::Pop();
   if (!rush) co_return;
   if (!has_joined)

@@ -191,8 +191,7 @@ void UIRegattaBase::LeaveRound(bool closes_anyway) {
 // DoLeaveRound lets the player try again when there is no answer, or close the window and come back later.
 Task<void> UIRegattaBase::DoLeaveRound(Ref<UIRegattaBase> window, Regatta& regatta, bool closes_anyway) {
   UISpinnerBase::Push();
-  auto leaving = regatta.LeaveRound();
-  const RegattaLeaveRoundStatus left = co_await leaving;
+  const RegattaLeaveRoundStatus left = co_await regatta.LeaveRound().ToItsEnd();
   UISpinnerBase::Pop();
   if (left.success && TryClaimRoundReward(window, regatta)) co_return;
   using enum EnumRegattaLeaveRoundStatus;

@@ -47,8 +47,7 @@ void UIRegattaStartRound::Next() {
 
 // TryJoin lets the player try again when there is no answer.
 Task<void> UIRegattaStartRound::TryJoin(Ref<UIRegattaStartRound> window, Regatta& regatta) {
-  auto joining = UIRegattaHelper::JoinRound(regatta);
-  const RegattaJoinRoundStatus joined = co_await joining;
+  const RegattaJoinRoundStatus joined = co_await UIRegattaHelper::JoinRound(regatta).ToItsEnd();
   using enum EnumRegattaJoinRoundStatus;
   if (!window) co_return;
   if (joined.success || joined.status == AlreadyJoined)

@@ -41,8 +41,7 @@ constexpr float FLY_TIME = 0.7f;  // seconds
 // The level was saved as it was won. Its last bombs have paid since, and offers pay as the window starts.
 Task<void> SaveOnceAllIsPaid() {
   co_await NextFrame{};
-  auto saving = G::self->SaveStateAsync();
-  co_await saving;
+  co_await G::self->SaveStateAsync().ToItsEnd();
 }
 
 }  // namespace

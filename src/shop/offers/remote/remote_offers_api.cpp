@@ -24,15 +24,13 @@ Task<Api::ResponseResult> Api::CallAsync(std::string path, std::string body) {
 }
 
 Task<ApiDataSyncResult> Api::Sync(std::string held_offers) {
-  auto calling = CallAsync(SdkKeychain::WEB_API_METHOD_SYNC, std::move(held_offers));
-  const ResponseResult result = co_await calling;
+  const ResponseResult result = co_await CallAsync(SdkKeychain::WEB_API_METHOD_SYNC, std::move(held_offers)).ToItsEnd();
   Log::Debug(Format("Sync result: {0} data: {1}", {result.code, result.resp}));
   co_return ApiDataProvider::GetSyncData(result.resp);
 }
 
 Task<bool> Api::SendStats(std::string events) {
-  auto calling = CallAsync(SdkKeychain::WEB_API_METHOD_STATS, std::move(events));
-  const ResponseResult result = co_await calling;
+  const ResponseResult result = co_await CallAsync(SdkKeychain::WEB_API_METHOD_STATS, std::move(events)).ToItsEnd();
   co_return result.code == 200;
 }
 

@@ -58,8 +58,7 @@ void RemoteOffersBridge::Sync() {
 }
 
 Task<void> RemoteOffersBridge::DoSync() {
-  auto asking = sdk->Sync();
-  co_await asking;
+  co_await sdk->Sync().ToItsEnd();
   OnSyncComplete(sdk->GetCachedOffers());
 }
 

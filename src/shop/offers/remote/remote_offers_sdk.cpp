@@ -70,8 +70,7 @@ Sdk::Sdk(Http& http, SdkConfig config)
 // Timetable
 
 Task<void> Sdk::Sync() {
-  auto asking = api.Sync(Serializer::SyncToJson(offers));
-  const ApiDataSyncResult result = co_await asking;
+  const ApiDataSyncResult result = co_await api.Sync(Serializer::SyncToJson(offers)).ToItsEnd();
   Refresh(result);
   SaveState();
 }
@@ -122,8 +121,7 @@ void Sdk::SendStats(StatsEvent event) {
 Task<void> Sdk::SendLog() {
   for (bool is_taken = true; is_taken && !log.empty() && conf.client_id() != 0;) {
     const std::size_t count = log.size();
-    auto posting = api.SendStats(Serializer::StatsToJson(conf.client_id(), log));
-    is_taken = co_await posting;
+    is_taken = co_await api.SendStats(Serializer::StatsToJson(conf.client_id(), log)).ToItsEnd();
     if (!is_taken) continue;
     log.erase(log.begin(), log.begin() + std::ptrdiff_t(count));
     SaveStats();

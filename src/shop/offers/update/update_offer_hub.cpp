@@ -50,8 +50,7 @@ void UpdateOfferHub::TryLoad(const std::string& url) {
 
 Task<void> UpdateOfferHub::Load(std::string url) {
   const std::weak_ptr still_there = alive;
-  auto download = UpdateOfferImageStorage::Download(url);
-  const WebTexture picture = co_await download;
+  const WebTexture picture = co_await UpdateOfferImageStorage::Download(url).ToItsEnd();
   if (still_there.expired()) co_return;
   loading.erase(url);
   if (!picture) {

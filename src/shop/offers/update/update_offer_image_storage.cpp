@@ -43,8 +43,7 @@ void UpdateOfferImageStorage::Update(const std::vector<UpdateOfferInfo>& offers)
 
 Task<WebTexture> UpdateOfferImageStorage::Download(std::string url) {
   if (url.empty()) co_return nullptr;
-  auto download = ImageDownload::LoadTexture(Settings::HTTP_RESOURCES_ROOT + url);
-  co_return co_await download;
+  co_return co_await ImageDownload::LoadTexture(Settings::HTTP_RESOURCES_ROOT + url).ToItsEnd();
 }
 
 WebTexture UpdateOfferImageStorage::FindFile(const std::string& url) const {

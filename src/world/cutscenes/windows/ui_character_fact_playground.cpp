@@ -41,8 +41,7 @@ Task<void> UICharacterFactPlayground::SetupCharacterAvatar() {
 
   playground->alpha = 0;
   const double began = Scenes::Get().clock.real_time;
-  auto preload = AsyncAssetPreloadRequest(std::move(assets)).Run();
-  co_await preload;
+  co_await AsyncAssetPreloadRequest(std::move(assets)).Run().ToItsEnd();
   StartRoutine(FadeIn(Scenes::Get().clock.real_time - began));
 
   Character& avatar =

@@ -137,8 +137,7 @@ Task<void> SideActivityCutsceneManager::StartLoadingScene() {
   UI::Close<UIIdleHudBase>({.immediately = true});
   if (const auto before = std::exchange(cutscene_player, nullptr)) DisposePlayer(*before);
   WorldContext().HideCharacters(SceneRecord(CurrentClip().scene_id), true);
-  auto load = WorldContext().LoadWorld(false);
-  co_await load;
+  co_await WorldContext().LoadWorld(false).ToItsEnd();
   if (KeepsCamera()) owner.camera_control->SavePosition();
   is_loading = false;
 }

@@ -21,7 +21,7 @@ Task<void> UIQuestNewTaskLabel::DoShow(std::vector<std::uint32_t> quest_ids, Con
   const Subscription loading([] { is_loading = false; });  // however it ends: the HUD waits for it
   auto opening = UI::OpenAsync<UIQuestNewTaskLabel>(
       {.init = [=](UIQuestNewTaskLabel& label) { label.Init(quest_ids, *configs); }});
-  co_await opening;
+  co_await opening.ToItsEnd();
 }
 
 void UIQuestNewTaskLabel::Init(const std::vector<std::uint32_t>& quest_ids, Configs& configs) {
