@@ -23,15 +23,6 @@
 namespace game {
 namespace {
 
-// DescribeAccountWindows lists the windows whose names are made up, or come from a list.
-void DescribeAccountWindows() {
-  WindowClass::Describe({
-      {"UISignUpDialogNewbies",
-       {.prefab = "ui/sign_up_dialog_mini", .sorting_layer = "System", .type = UIType::DIALOG}},
-      {"UISignUpDialogOldies", {.prefab = "ui/sign_up_dialog", .sorting_layer = "System", .type = UIType::DIALOG}},
-  });
-}
-
 // The game goes on without what a player may like to change.
 void RegisterPreferences() {
   const WindowClass::BesideTheStory here;
@@ -63,14 +54,15 @@ void RegisterAccount() {
   RegisterPreferences();
   static AccountPictures pictures;
   UIHelper::pictures = &pictures;
-  DescribeAccountWindows();
   // Each of these asks a question that the game can't answer for the player.
   WindowClass::Register<UIAskIfLoginAsGuest>({.prefab = "ui/popup_are_you_sure", .sorting_layer = "System"});
   WindowClass::Register<UIAttentionRestore>({.prefab = "ui/attention_new", .sorting_layer = "System"});
   WindowClass::Register<UIAttentionRestoreConfirmation>(
       {.prefab = "ui/confirmation_window_attention", .sorting_layer = "System"});
-  WindowClass::Register<UISignUpDialog>(UISignUpDialog::NEWBIES);
-  WindowClass::Register<UISignUpDialog>(UISignUpDialog::OLDIES);
+  WindowClass::Register<UISignUpDialog>(
+      UISignUpDialog::NEWBIES, {.prefab = "ui/sign_up_dialog_mini", .sorting_layer = "System", .type = UIType::DIALOG});
+  WindowClass::Register<UISignUpDialog>(
+      UISignUpDialog::OLDIES, {.prefab = "ui/sign_up_dialog", .sorting_layer = "System", .type = UIType::DIALOG});
   NeedsOpener::Add<UIFacebookLoginReward, UIFacebookLoginRewardPresentation>();
 }
 

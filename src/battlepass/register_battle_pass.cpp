@@ -136,19 +136,29 @@ void AddSeason(const Season& season) {
 // AddCommonWindows registers the windows that are not named after a season.
 void AddCommonWindows() {
   WindowClass::Register<UIBattlePass>({.prefab = "ui/event/battle_pass/battle_pass_main_screen"});
-  WindowClass::Register<UIBattlePassIntro>("UIBattlePassIntro");
-  WindowClass::Register<UIBattlePassIntro>("UIBattlePassWeekIntro", {.has_own_texts = true});
+  WindowClass::Register<UIBattlePassIntro>("UIBattlePassIntro",
+                                           {.prefab = "ui/event/battle_pass/battle_pass_end_window"});
+  WindowClass::Register<UIBattlePassIntro>("UIBattlePassWeekIntro", {.has_own_texts = true},
+                                           {.prefab = "ui/event/battle_pass/bp12_easter22/bp12_easter22_end_window"});
   for (const char* name : {"UIBattlePassEnd", "UIBattlePassEnding", "UIBattlePassSports21End"})
     WindowClass::Register<UIBattlePassEnding>(name);
-  WindowClass::Register<UIBattlePassEndingWithRewards>("UIBattlePassEndingWithRewards", {.is_one_by_one = true});
-  WindowClass::Register<UIBattlePassGuideGeneral>("UIBattlePassGuideGeneral");
-  WindowClass::Register<UIBattlePassGuideEarnMedals>("UIBattlePassGuideEarnMedals", {.title = "Как получить очки"});
+  WindowClass::Register<UIBattlePassEndingWithRewards>("UIBattlePassEndingWithRewards", {.is_one_by_one = true},
+                                                       {.prefab = "ui/event/battle_pass/battle_pass_end_window"});
+  WindowClass::Register<UIBattlePassGuideGeneral>(
+      "UIBattlePassGuideGeneral", {.prefab = "ui/event/battle_pass/battle_pass_guide_general", .type = UIType::DIALOG});
+  WindowClass::Register<UIBattlePassGuideEarnMedals>(
+      "UIBattlePassGuideEarnMedals", {.title = "Как получить очки"},
+      {.prefab = "ui/event/battle_pass/battle_pass_guide_earn_medals", .type = UIType::DIALOG});
 
   WindowClass::Register<UIGoldenTicket>(
       "UIGoldenTicket",
-      {.description = "С <b>Королевской картой</b> вы получите возможность заработать особые награды:"});
-  WindowClass::Register<UIGoldenTicketAdvertise>("UIBattlePassGoldenTicketAdvertise");
-  WindowClass::Register<UIGoldenTicketSkipTime>("UIBattlePassBaseGoldenTicketSkipTime");
+      {.description = "С <b>Королевской картой</b> вы получите возможность заработать особые награды:"},
+      {.prefab = "ui/event/battle_pass/battle_pass_golden_ticket_info"});
+  WindowClass::Register<UIGoldenTicketAdvertise>(
+      "UIBattlePassGoldenTicketAdvertise",
+      {.prefab = "ui/event/battle_pass/bp14_minipig22/bp14_minipig22_golden_ticket_advertise"});
+  WindowClass::Register<UIGoldenTicketSkipTime>(
+      "UIBattlePassBaseGoldenTicketSkipTime", {.prefab = "ui/event/battle_pass/bp12_easter22/bp12_easter22_skip_time"});
   WindowClass::Register<UIBattlePassPopUpBooster>({.prefab = "ui/event/battle_pass/battle_pass_pop_up_booster"});
 
   WindowClass::Register<UIBattlePassAllRewards>(
@@ -166,14 +176,18 @@ void AddTicketGuides() {
   using Row = UIBattlePassGuideGoldTicket::Row;
   constexpr const char *LIVES = UIBattlePassGuideGoldTicket::LIVES, *FRAME = UIBattlePassGuideGoldTicket::FRAME,
                        *NO_WAIT = UIBattlePassGuideGoldTicket::NO_WAIT, *REWARDS = "Вы получите особые награды";
-  WindowClass::Register<UIBattlePassGuideGoldTicket>("UIBattlePassGuideGoldTicket", Row{{LIVES, REWARDS}});
   WindowClass::Register<UIBattlePassGuideGoldTicket>(
-      "UIBattlePassSports21GuideGoldTicket", Row{{LIVES, NO_WAIT, FRAME, UIBattlePassGuideGoldTicket::CLUB, REWARDS}});
+      "UIBattlePassGuideGoldTicket", Row{{LIVES, REWARDS}},
+      {.prefab = "ui/event/battle_pass/battle_pass_guide_gold_ticket", .type = UIType::DIALOG});
+  WindowClass::Register<UIBattlePassGuideGoldTicket>(
+      "UIBattlePassSports21GuideGoldTicket", Row{{LIVES, NO_WAIT, FRAME, UIBattlePassGuideGoldTicket::CLUB, REWARDS}},
+      {.prefab = "ui/event/battle_pass/bp02_sport/bp02_sport_guide_gold_ticket_general", .type = UIType::DIALOG});
   WindowClass::Register<UIBattlePassGuideGoldTicket>(
       "UIBattlePassWeekDressGuideGoldTicket",
       Row{{NO_WAIT, FRAME, LIVES, "Откроются закрытые награды", UIBattlePassGuideGoldTicket::BOOSTER,
            UIBattlePassGuideGoldTicket::CLUB_FRIENDS},
-          true});
+          true},
+      {.prefab = "ui/event/battle_pass/bp_week_01/bp_week_01_guide_gold_ticket", .type = UIType::DIALOG});
 }
 
 void AddBackyardDecor() {
@@ -192,11 +206,28 @@ void AddBackyardDecor() {
 void AddTicketResults() {
   using Ticket = UIBillingResultGoldenTicket;
   using enum Ticket::Look;
-  WindowClass::Register<Ticket>("UIBillingResultGoldenTicket", {Icons});
-  WindowClass::Register<Ticket>("UIBillingResultGoldenTicketSports", {Revealed});
-  WindowClass::Register<Ticket>("UIBillingResultGoldenTicketFireworks21", {Rows});
-  WindowClass::Register<Ticket>("UIBillingResultGoldenTicketSuperRainbow", {Plates});
-  WindowClass::Register<Ticket>("UIBillingResultGoldenTicketAiro21", {.look = Rows, .lists_boosters = true});
+  WindowClass::Register<Ticket>("UIBillingResultGoldenTicket", {Icons},
+                                {.prefab = "ui/event/battle_pass/battle_pass_golden_ticket_greeting_screen",
+                                 .sorting_layer = "System",
+                                 .type = UIType::DIALOG});
+  WindowClass::Register<Ticket>("UIBillingResultGoldenTicketSports", {Revealed},
+                                {.prefab = "ui/event/battle_pass/bp02_sport/bp02_sport_golden_ticket_greeting_screen",
+                                 .sorting_layer = "System",
+                                 .type = UIType::DIALOG});
+  WindowClass::Register<Ticket>(
+      "UIBillingResultGoldenTicketFireworks21", {Rows},
+      {.prefab = "ui/event/battle_pass/bp04_fireworks21/bp04_fireworks21_golden_ticket_greeting_screen",
+       .sorting_layer = "System",
+       .type = UIType::DIALOG});
+  WindowClass::Register<Ticket>(
+      "UIBillingResultGoldenTicketSuperRainbow", {Plates},
+      {.prefab = "ui/event/battle_pass/bp_week_booster_01/bp_week_booster_01_guide_gold_ticket_var",
+       .sorting_layer = "System",
+       .type = UIType::DIALOG});
+  WindowClass::Register<Ticket>("UIBillingResultGoldenTicketAiro21", {.look = Rows, .lists_boosters = true},
+                                {.prefab = "ui/event/battle_pass/bp08_airo21/bp08_airo21_golden_ticket_greeting_screen",
+                                 .sorting_layer = "System",
+                                 .type = UIType::DIALOG});
   for (const char* name : {"UIBillingResultGoldenTicketWinter21", "UIBillingResultGoldenTicketWithQuests"})
     WindowClass::Register<Ticket>(name, {.look = Rows, .lists_boosters = true, .has_quests = true});
 }

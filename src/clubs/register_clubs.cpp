@@ -18,23 +18,7 @@
 #include "ui/windows/window_class.h"
 
 namespace game {
-namespace {
-
-// Windows whose names are made up, or come from a list.
-void DescribeClubsWindows() {
-  WindowClass::Describe({
-      {"UIClubRequestJoinPrivateAccept", {.prefab = "ui/club_invitation"}},
-      {"UIClubRequestJoinPrivateActive", {.prefab = "ui/club_invitation"}},
-      {"UIClubRequestJoinPrivateReject", {.prefab = "ui/club_invitation", .is_unique = false}},  // one for each club
-      {"UIClubsForceChange", {.prefab = "ui/club_presentation"}},
-      {"UIClubsForceJoin", {.prefab = "ui/club_presentation"}},
-  });
-}
-
-}  // namespace
-
 void RegisterClubs() {
-  DescribeClubsWindows();
   WindowClass::Register<UIClubAboutGeneric>({.prefab = "ui/club_about_scroll", .type = UIType::DIALOG});
   WindowClass::Register<UIClubAboutMine>({.prefab = "ui/club_about", .type = UIType::DIALOG});
   WindowClass::Register<UIClubEdit>({.prefab = "ui/club_transform", .type = UIType::DIALOG});
@@ -42,16 +26,17 @@ void RegisterClubs() {
   WindowClass::Register<UIClubFlag>({.prefab = "ui/club_simbol", .type = UIType::NONE});
   WindowClass::Register<UIClubGifts>({.prefab = "ui/club_gifts", .type = UIType::DIALOG});
   WindowClass::Register<UIClubInvitation>({.prefab = "ui/club_invite_friends"});
-  WindowClass::Register<UIClubRequestJoinPrivate>(UIClubRequestJoinPrivate::ACCEPT);
-  WindowClass::Register<UIClubRequestJoinPrivate>(UIClubRequestJoinPrivate::ACTIVE);
-  WindowClass::Register<UIClubRequestJoinPrivate>(UIClubRequestJoinPrivate::REJECT);
+  WindowClass::Register<UIClubRequestJoinPrivate>(UIClubRequestJoinPrivate::ACCEPT, {.prefab = "ui/club_invitation"});
+  WindowClass::Register<UIClubRequestJoinPrivate>(UIClubRequestJoinPrivate::ACTIVE, {.prefab = "ui/club_invitation"});
+  WindowClass::Register<UIClubRequestJoinPrivate>(UIClubRequestJoinPrivate::REJECT,
+                                                  {.prefab = "ui/club_invitation", .is_unique = false});
   WindowClass::Register<UIClubSearch>(
       {.prefab = "ui/club_search", .sorting_layer = "Settings", .type = UIType::DIALOG});
   WindowClass::Register<UIClubSendLife>({.prefab = "ui/club_send_life", .type = UIType::DIALOG});
   WindowClass::Register<UIClubTransferClubOwnership>({.prefab = "ui/club_leader"});
   WindowClass::Register<UIClubsAnnouncement>({.prefab = "ui/club_gifts"});
-  WindowClass::Register<UIClubsForce>(UIClubsForce::CHANGE);
-  WindowClass::Register<UIClubsForce>(UIClubsForce::JOIN);
+  WindowClass::Register<UIClubsForce>(UIClubsForce::CHANGE, {.prefab = "ui/club_presentation"});
+  WindowClass::Register<UIClubsForce>(UIClubsForce::JOIN, {.prefab = "ui/club_presentation"});
   WindowClass::Register<UIClubsHub>({.prefab = "ui/club_screen"});
   NeedsOpener::Add<UIClubInvitation>();
 }

@@ -21,11 +21,16 @@ constexpr const char* HOW_TO_EARN = "Собирайте фишки и бонус
 
 void RegisterBoards() {
   using enum UIGvntQuestTasks::PageKind;
-  WindowClass::Register<UIGvntQuestTasks>("UIGvntQuestTasksMain", {Quests, Rewards});
-  WindowClass::Register<UIGvntQuestTasks>("UIGvntQuestTasksShop", {Rewards, Rewards});
-  WindowClass::Register<UIGvntQuestTasks>("UIGvntQuestTasksSpecialShop", {BonusRewards, BonusRewards});
-  WindowClass::Register<UIGvntQuestTasksV2>("UIGvntQuestTaskV2Main", {.is_bonus_mode = false});
-  WindowClass::Register<UIGvntQuestTasksV2>("UIGvntQuestTaskV2SpecialShop", {.is_bonus_mode = true});
+  WindowClass::Register<UIGvntQuestTasks>("UIGvntQuestTasksMain", {Quests, Rewards},
+                                          {.prefab = "ui/event/pirate21/pirate21_main_screen"});
+  WindowClass::Register<UIGvntQuestTasks>("UIGvntQuestTasksShop", {Rewards, Rewards},
+                                          {.prefab = "ui/event/pirate21/pirate21_main_screen"});
+  WindowClass::Register<UIGvntQuestTasks>("UIGvntQuestTasksSpecialShop", {BonusRewards, BonusRewards},
+                                          {.prefab = "ui/event/pirate21/pirate21_main_screen"});
+  WindowClass::Register<UIGvntQuestTasksV2>("UIGvntQuestTaskV2Main", {.is_bonus_mode = false},
+                                            {.prefab = "ui/event/dark_castle21/dark_castle21_main_screen"});
+  WindowClass::Register<UIGvntQuestTasksV2>("UIGvntQuestTaskV2SpecialShop", {.is_bonus_mode = true},
+                                            {.prefab = "ui/event/dark_castle21/dark_castle21_main_screen"});
   WindowClass::Register<UIGvntGeoSocietyShop>({.prefab = "ui/event/dark_castle21/dark_castle21_shop"});
 }
 
@@ -40,14 +45,17 @@ void RegisterGuides() {
        {{first + text, "Выполняйте задания"},
         {second + text, "Копите {0}"},
         {third + text, "Покупайте декорации"},
-        {"message_text", "Соберите все декорации к удивительной истории и получите уникальную статую для сада!"}}});
-  WindowClass::Register<UIGvntGuide>("UIGvntQuestTasksInfoBonus", {title,
-                                                                   second + picture,
-                                                                   {{title, "Как получить {0}"},
-                                                                    {first + text, "Выполняйте задания"},
-                                                                    {second + text, "Получайте {0}"},
-                                                                    {third + text, "Покупайте коробки с призами"},
-                                                                    {"message_text", HOW_TO_EARN}}});
+        {"message_text", "Соберите все декорации к удивительной истории и получите уникальную статую для сада!"}}},
+      {.prefab = "ui/event/pirate21/pirate21_guide", .type = UIType::DIALOG});
+  WindowClass::Register<UIGvntGuide>("UIGvntQuestTasksInfoBonus",
+                                     {title,
+                                      second + picture,
+                                      {{title, "Как получить {0}"},
+                                       {first + text, "Выполняйте задания"},
+                                       {second + text, "Получайте {0}"},
+                                       {third + text, "Покупайте коробки с призами"},
+                                       {"message_text", HOW_TO_EARN}}},
+                                     {.prefab = "ui/event/pirate21/pirate21_guide_bonus", .type = UIType::DIALOG});
   WindowClass::Register<UIGvntGuide>("UIGvntQuestTasksResourceInfo",
                                      {title,
                                       third + picture,
@@ -56,7 +64,8 @@ void RegisterGuides() {
                                        {first + text, "Проходите уровни"},
                                        {"plate_02_anchor/plate_01_anim/text_01", "Выполняйте задания"},
                                        {third + text, "Получайте {0}"},
-                                       {"message_text", HOW_TO_EARN}}});
+                                       {"message_text", HOW_TO_EARN}}},
+                                     {.prefab = "ui/event/pirate21/pirate21_guide_tricorn", .type = UIType::DIALOG});
 
   UIGvntGuide::Row steps{"ui_safe_area/top_panel_anchor/top_panel_anim/title_anchor/title_anim/title/text",
                          "plate_03_anchor/plate_02_anim/image/picture",
@@ -64,12 +73,16 @@ void RegisterGuides() {
                           {"plate_02_anchor/plate_01_anim/text_01", "Выполняйте задания"},
                           {"plate_03_anchor/plate_02_anim/text_01", "Получайте {0}"},
                           {"plate_04_anchor/plate_03_anim/text_01", "Получайте\n декорации"}}};
-  WindowClass::Register<UIGvntGuide>("UIGvntQuestTasksV2Info", steps);
+  WindowClass::Register<UIGvntGuide>(
+      "UIGvntQuestTasksV2Info", steps,
+      {.prefab = "ui/event/dark_castle21/dark_castle21_guide_general", .type = UIType::DIALOG});
   steps.texts.back().source = "Получайте\nкоробки с призами";
   steps.texts.push_back({"text_bottom",
                          "Выполняйте задания и получайте {0}, чтобы открыть коробки с призами. Коробки обновляются раз "
                          "в сутки."});
-  WindowClass::Register<UIGvntGuide>("UIGvntQuestTasksV2InfoBonus", steps);
+  WindowClass::Register<UIGvntGuide>(
+      "UIGvntQuestTasksV2InfoBonus", steps,
+      {.prefab = "ui/event/dark_castle21/dark_castle21_guide_bonus", .type = UIType::DIALOG});
   WindowClass::Register<UIGvntInfoCollectingM3Marker>({.prefab = "ui/slagger_birthday_info", .type = UIType::DIALOG});
   WindowClass::Register<UIGvntInfoCurrencyByDifficulty>(
       {.prefab = "ui/event/chinese_ny2021/chinese_ny_info", .type = UIType::DIALOG});
@@ -80,46 +93,21 @@ void RegisterEndings() {
   WindowClass::Register<UIGvntEndingNotice>(
       "UIGvntEndingNotice",
       {"plate_anchor/plate_anim/", "title/text_container_01/text", "plate_anchor/plate/text_01", "text",
-       "btn_container/green_btn_anchor/green_btn", "btn_container/red_btn_anchor/red_btn"});
+       "btn_container/green_btn_anchor/green_btn", "btn_container/red_btn_anchor/red_btn"},
+      {.prefab = "ui/event/sun_party22/sun_party22_end_event"});
   WindowClass::Register<UIGvntEndingNotice>("UIGvntQuestTasksEndingNotice",
                                             {"object_pivot/object_anim/", "title/text", "illustration/text",
-                                             "bottom_message_container/text_enter", "green_btn", "red_btn", true});
+                                             "bottom_message_container/text_enter", "green_btn", "red_btn", true},
+                                            {.prefab = "ui/event/pirate21/pirate21_fest_ended"});
   WindowClass::Register<UIGvntQuestTasksEnding>({.prefab = "ui/event/pirate21/pirate21_fest_ended"});
   WindowClass::Register<UIGvntEndingConfirmation>({.prefab = "ui/event/egypt22/egypt22_end_event"});
   WindowClass::Register<UIGvntLocationEndingConfirmation>({.prefab = "ui/event/egypt22/egypt22_end_event"});
   WindowClass::Register<UIGvntLoseConfirmation>({.prefab = "ui/slagger_birthday_fest_ended"});
 }
 
-// Windows whose names are made up, or come from a list.
-void DescribeEventBoardsWindows() {
-  WindowClass::Describe({
-      {"UIGvntEndingNotice", {.prefab = "ui/event/sun_party22/sun_party22_end_event"}},
-      {"UIGvntMahjongWinStreaksInfo",
-       {.prefab = "ui/event/mahjong/mahjong01_boat_club22/mahjong01_boat_club22_how_to_play", .type = UIType::DIALOG}},
-      {"UIGvntMahjongWinStreaksReward",
-       {.prefab = "ui/event/mahjong/mahjong01_boat_club22/mahjong01_boat_club22_you_win"}},
-      {"UIGvntQuestTaskV2Main", {.prefab = "ui/event/dark_castle21/dark_castle21_main_screen"}},
-      {"UIGvntQuestTaskV2SpecialShop", {.prefab = "ui/event/dark_castle21/dark_castle21_main_screen"}},
-      {"UIGvntQuestTasksEndingNotice", {.prefab = "ui/event/pirate21/pirate21_fest_ended"}},
-      {"UIGvntQuestTasksInfo", {.prefab = "ui/event/pirate21/pirate21_guide", .type = UIType::DIALOG}},
-      {"UIGvntQuestTasksInfoBonus", {.prefab = "ui/event/pirate21/pirate21_guide_bonus", .type = UIType::DIALOG}},
-      {"UIGvntQuestTasksMain", {.prefab = "ui/event/pirate21/pirate21_main_screen"}},
-      {"UIGvntQuestTasksResourceInfo", {.prefab = "ui/event/pirate21/pirate21_guide_tricorn", .type = UIType::DIALOG}},
-      {"UIGvntQuestTasksShop", {.prefab = "ui/event/pirate21/pirate21_main_screen"}},
-      {"UIGvntQuestTasksSpecialShop", {.prefab = "ui/event/pirate21/pirate21_main_screen"}},
-      {"UIGvntQuestTasksV2Info",
-       {.prefab = "ui/event/dark_castle21/dark_castle21_guide_general", .type = UIType::DIALOG}},
-      {"UIGvntQuestTasksV2InfoBonus",
-       {.prefab = "ui/event/dark_castle21/dark_castle21_guide_bonus", .type = UIType::DIALOG}},
-      {"UIGvntWinStreaksInfo", {.prefab = "ui/event/christmas22/christmas22_how_to_play", .type = UIType::DIALOG}},
-      {"UIGvntWinStreaksReward", {.prefab = "ui/event/christmas22/christmas22_you_win"}},
-  });
-}
-
 }  // namespace
 
 void RegisterEventBoards() {
-  DescribeEventBoardsWindows();
   RegisterBoards();
   RegisterGuides();
   RegisterEndings();
@@ -132,10 +120,17 @@ void RegisterEventBoards() {
   WindowClass::Register<UIGvntNotEnoughCurrency>(
       {.prefab = "ui/slagger_birthday_not_enough_elephants", .type = UIType::DIALOG});
   WindowClass::Register<UIGvntQuestTasksNotEnoughResources>({.prefab = "ui/event/pirate21/pirate21_no_tricorns"});
-  WindowClass::Register<UIGvntWinStreaksInfo>("UIGvntWinStreaksInfo", {.is_mahjong = false});
-  WindowClass::Register<UIGvntWinStreaksInfo>("UIGvntMahjongWinStreaksInfo", {.is_mahjong = true});
-  WindowClass::Register<UIGvntWinStreaksReward>("UIGvntWinStreaksReward", {.is_mahjong = false});
-  WindowClass::Register<UIGvntWinStreaksReward>("UIGvntMahjongWinStreaksReward", {.is_mahjong = true});
+  WindowClass::Register<UIGvntWinStreaksInfo>(
+      "UIGvntWinStreaksInfo", {.is_mahjong = false},
+      {.prefab = "ui/event/christmas22/christmas22_how_to_play", .type = UIType::DIALOG});
+  WindowClass::Register<UIGvntWinStreaksInfo>(
+      "UIGvntMahjongWinStreaksInfo", {.is_mahjong = true},
+      {.prefab = "ui/event/mahjong/mahjong01_boat_club22/mahjong01_boat_club22_how_to_play", .type = UIType::DIALOG});
+  WindowClass::Register<UIGvntWinStreaksReward>("UIGvntWinStreaksReward", {.is_mahjong = false},
+                                                {.prefab = "ui/event/christmas22/christmas22_you_win"});
+  WindowClass::Register<UIGvntWinStreaksReward>(
+      "UIGvntMahjongWinStreaksReward", {.is_mahjong = true},
+      {.prefab = "ui/event/mahjong/mahjong01_boat_club22/mahjong01_boat_club22_you_win"});
 }
 
 }  // namespace game

@@ -22,19 +22,35 @@ namespace {
 
 void RegisterPlainResults() {
   using enum UIBillingResultPanel::Look;
-  WindowClass::Register<UIBillingResultDefault>("UIBillingResult", {Plain});
-  WindowClass::Register<UIBillingResultDefault>("UIBillingResultVeraz", {Veraz});
-  WindowClass::Register<UIBillingResultDefault>("UIBillingResultWithGift", {Plain});
-  WindowClass::Register<UIBillingResultDefault>("UIChristmasSalePurchase", {Christmas});
-  WindowClass::Register<UIBillingResultOnlyCoinsBase>("UIBillingResultOnlyCoins", {Plain});
-  WindowClass::Register<UIBillingResultOnlyCoinsBase>("UIBillingResultOnlyCoinsVeraz", {Veraz});
+  WindowClass::Register<UIBillingResultDefault>(
+      "UIBillingResult", {Plain}, {.prefab = "ui/purchase", .sorting_layer = "System", .type = UIType::DIALOG});
+  WindowClass::Register<UIBillingResultDefault>(
+      "UIBillingResultVeraz", {Veraz}, {.prefab = "ui/purchase", .sorting_layer = "System", .type = UIType::DIALOG});
+  WindowClass::Register<UIBillingResultDefault>(
+      "UIBillingResultWithGift", {Plain},
+      {.prefab = "ui/purchase_with_present", .sorting_layer = "System", .type = UIType::DIALOG});
+  WindowClass::Register<UIBillingResultDefault>(
+      "UIChristmasSalePurchase", {Christmas},
+      {.prefab = "ui/purchase", .sorting_layer = "System", .type = UIType::DIALOG});
+  WindowClass::Register<UIBillingResultOnlyCoinsBase>(
+      "UIBillingResultOnlyCoins", {Plain},
+      {.prefab = "ui/purchase_only_coins", .sorting_layer = "System", .type = UIType::DIALOG});
+  WindowClass::Register<UIBillingResultOnlyCoinsBase>(
+      "UIBillingResultOnlyCoinsVeraz", {Veraz},
+      {.prefab = "ui/purchase_only_coins", .sorting_layer = "System", .type = UIType::DIALOG});
 }
 
 void RegisterOfferResults() {
   using Dress = UIBillingResultDressSale;
-  WindowClass::Register<Dress>("UIBillingResultDressSale", {.shows_veraz = true});
-  WindowClass::Register<Dress>("UIBillingResultDressSaleWithBoosters", {.shows_veraz = true, .lists_boosters = true});
-  WindowClass::Register<Dress>("UIBillingResultPapamanHunterDressSale", {});
+  WindowClass::Register<Dress>(
+      "UIBillingResultDressSale", {.shows_veraz = true},
+      {.prefab = "ui/_offer/veraz_dress_offer_congratulations", .sorting_layer = "System", .type = UIType::DIALOG});
+  WindowClass::Register<Dress>(
+      "UIBillingResultDressSaleWithBoosters", {.shows_veraz = true, .lists_boosters = true},
+      {.prefab = "ui/_offer/veraz_dress_offer_congratulations_new", .sorting_layer = "System", .type = UIType::DIALOG});
+  WindowClass::Register<Dress>(
+      "UIBillingResultPapamanHunterDressSale", {},
+      {.prefab = "ui/_offer/hunter21_daddy_outfit_congratulations", .sorting_layer = "System", .type = UIType::DIALOG});
   WindowClass::Register<UIBillingResultDressSaleSpeechBubbles>(
       {.prefab = "ui/_offer/veraz_dress_offer_congratulations_speech_bubbles",
        .sorting_layer = "System",
@@ -42,9 +58,19 @@ void RegisterOfferResults() {
   WindowClass::Register<UISpecialOfferGiftDress>({.prefab = "ui/_offer/black_friday_22", .sorting_layer = "System"});
 
   using Prolong = UIBillingResultGvntProlongBase;
-  WindowClass::Register<Prolong>("UIBillingResultGvntProlongMerge", {});
-  WindowClass::Register<Prolong>("UIBillingResultGvntProlongMergeWithLocation", {.returns_to_event = false});
-  WindowClass::Register<Prolong>("UIBillingResultGvntProlongMahjong", {.gives_moves = true});
+  WindowClass::Register<Prolong>("UIBillingResultGvntProlongMerge", {},
+                                 {.prefab = "ui/event/carnival21/carnival21_congratulations_for_buying",
+                                  .sorting_layer = "System",
+                                  .type = UIType::DIALOG});
+  WindowClass::Register<Prolong>("UIBillingResultGvntProlongMergeWithLocation", {.returns_to_event = false},
+                                 {.prefab = "ui/event/sweet_shop23/sweet_shop23_congratulations_for_buying",
+                                  .sorting_layer = "System",
+                                  .type = UIType::DIALOG});
+  WindowClass::Register<Prolong>(
+      "UIBillingResultGvntProlongMahjong", {.gives_moves = true},
+      {.prefab = "ui/event/mahjong/mahjong01_boat_club22/mahjong01_boat_club22_congratulations_for_buying",
+       .sorting_layer = "System",
+       .type = UIType::DIALOG});
 
   WindowClass::Register<UIBillingResultSofa>(
       {.prefab = "ui/booster_reward", .sorting_layer = "System", .type = UIType::DIALOG});
@@ -54,52 +80,15 @@ void RegisterOfferResults() {
 
 void RegisterTreasuries() {
   WindowClass::Register<UITreasury>({.prefab = "ui/_offer/treasury_offer"});
-  WindowClass::Register<UITreasury>("UIChristmasTreasury21");
+  WindowClass::Register<UITreasury>("UIChristmasTreasury21",
+                                    {.prefab = "ui/offer/treasury_christmas/treasury_christmas_offer"});
   WindowClass::Register<UITreasury6Slots>({.prefab = "ui/_offer/treasury_offer_6slot_new"});
   WindowClass::Register<UITreasuryForYou>({.prefab = "ui/_offer/treasury_offer"});
   WindowClass::Register<UITreasuryLockbox>({.prefab = "ui/_offer/treasury_offer_reward", .type = UIType::DIALOG});
-  WindowClass::Register<UITreasuryEnd>("UITreasuryEnd", {"Сокровища особняка Грин"});
-  WindowClass::Register<UITreasuryEnd>("UIChristmasTreasury21End", {"Рождественское сокровище"});
-}
-
-// Windows whose names are made up, or come from a list.
-void DescribeBankWindows() {
-  WindowClass::Describe({
-      {"UIBillingResult", {.prefab = "ui/purchase", .sorting_layer = "System", .type = UIType::DIALOG}},
-      {"UIBillingResultDressSale",
-       {.prefab = "ui/_offer/veraz_dress_offer_congratulations", .sorting_layer = "System", .type = UIType::DIALOG}},
-      {"UIBillingResultDressSaleWithBoosters",
-       {.prefab = "ui/_offer/veraz_dress_offer_congratulations_new",
-        .sorting_layer = "System",
-        .type = UIType::DIALOG}},
-      {"UIBillingResultGvntProlongMahjong",
-       {.prefab = "ui/event/mahjong/mahjong01_boat_club22/mahjong01_boat_club22_congratulations_for_buying",
-        .sorting_layer = "System",
-        .type = UIType::DIALOG}},
-      {"UIBillingResultGvntProlongMerge",
-       {.prefab = "ui/event/carnival21/carnival21_congratulations_for_buying",
-        .sorting_layer = "System",
-        .type = UIType::DIALOG}},
-      {"UIBillingResultGvntProlongMergeWithLocation",
-       {.prefab = "ui/event/sweet_shop23/sweet_shop23_congratulations_for_buying",
-        .sorting_layer = "System",
-        .type = UIType::DIALOG}},
-      {"UIBillingResultOnlyCoins",
-       {.prefab = "ui/purchase_only_coins", .sorting_layer = "System", .type = UIType::DIALOG}},
-      {"UIBillingResultOnlyCoinsVeraz",
-       {.prefab = "ui/purchase_only_coins", .sorting_layer = "System", .type = UIType::DIALOG}},
-      {"UIBillingResultPapamanHunterDressSale",
-       {.prefab = "ui/_offer/hunter21_daddy_outfit_congratulations",
-        .sorting_layer = "System",
-        .type = UIType::DIALOG}},
-      {"UIBillingResultVeraz", {.prefab = "ui/purchase", .sorting_layer = "System", .type = UIType::DIALOG}},
-      {"UIBillingResultWithGift",
-       {.prefab = "ui/purchase_with_present", .sorting_layer = "System", .type = UIType::DIALOG}},
-      {"UIChristmasSalePurchase", {.prefab = "ui/purchase", .sorting_layer = "System", .type = UIType::DIALOG}},
-      {"UIChristmasTreasury21", {.prefab = "ui/offer/treasury_christmas/treasury_christmas_offer"}},
-      {"UIChristmasTreasury21End", {.prefab = "ui/offer/treasury_christmas/treasury_christmas_offer_end"}},
-      {"UITreasuryEnd", {.prefab = "ui/_offer/treasury_offer_end"}},
-  });
+  WindowClass::Register<UITreasuryEnd>("UITreasuryEnd", {"Сокровища особняка Грин"},
+                                       {.prefab = "ui/_offer/treasury_offer_end"});
+  WindowClass::Register<UITreasuryEnd>("UIChristmasTreasury21End", {"Рождественское сокровище"},
+                                       {.prefab = "ui/offer/treasury_christmas/treasury_christmas_offer_end"});
 }
 
 }  // namespace
@@ -107,7 +96,6 @@ void DescribeBankWindows() {
 void RegisterBank() {
   ComponentClass::Register<UIUpdateAppButtonComponent>();
   ComponentClass::Register<UIUpdateOfferImageComponent>();
-  DescribeBankWindows();
   RegisterTreasuries();
   ComponentClass::Register<UIGiftForPaymentBehaviour>();
   ComponentClass::Register<UILeftSlot>();

@@ -50,16 +50,6 @@
 namespace game {
 namespace {
 
-// DescribeUIWindows lists the windows whose names are made up, or come from a list.
-void DescribeUIWindows() {
-  WindowClass::Describe({
-      // The title screen and the sign-in window, which wait under it, lie in this layer, too.
-      {"UILongLoadingIndicatorNoTint",
-       {.prefab = "ui/long_loding_indicator", .sorting_layer = "Loading", .type = UIType::NONE, .has_tint = false}},
-      {"UILongLoadingIndicatorWithTint", {.prefab = "ui/long_loding_indicator", .type = UIType::NONE}},
-  });
-}
-
 // The game goes on without what it only tells the player.
 void RegisterNotices() {
   const WindowClass::BesideTheStory here;
@@ -75,14 +65,17 @@ void RegisterNotices() {
                                             .main_animator_path = "wrapper"});
   WindowClass::Register<UIYesNoDialog>(
       {.prefab = "ui/yes_no_dialog", .sorting_layer = "System", .type = UIType::DIALOG});
-  WindowClass::Register<UILongLoadingIndicator>("UILongLoadingIndicatorNoTint", {.has_tint = false});
-  WindowClass::Register<UILongLoadingIndicator>("UILongLoadingIndicatorWithTint", {.has_tint = true});
+  // The title screen and the sign-in window, which wait under it, lie in this layer, too.
+  WindowClass::Register<UILongLoadingIndicator>(
+      "UILongLoadingIndicatorNoTint", {.has_tint = false},
+      {.prefab = "ui/long_loding_indicator", .sorting_layer = "Loading", .type = UIType::NONE, .has_tint = false});
+  WindowClass::Register<UILongLoadingIndicator>("UILongLoadingIndicatorWithTint", {.has_tint = true},
+                                                {.prefab = "ui/long_loding_indicator", .type = UIType::NONE});
 }
 
 }  // namespace
 
 void RegisterUI() {
-  DescribeUIWindows();
   RegisterCommonComponents();
   ComponentClass::Register<AnimationEventListner>();
   ComponentClass::Register<AnimationGraphs>();

@@ -10,30 +10,20 @@
 #include "ui/windows/window_class.h"
 
 namespace game {
-namespace {
-
-// Windows whose names are made up, or come from a list.
-void DescribeRainbowRushWindows() {
-  WindowClass::Describe({
-      {"UIRainbowRushGuide", {.prefab = "ui/event/rainbow_rush/rainbow_rush_guide", .type = UIType::DIALOG}},
-      {"UITmntRainbowRushGuide", {.prefab = "ui/event/rainbow_rush/rainbow_rush_guide", .type = UIType::DIALOG}},
-  });
-}
-
-}  // namespace
 
 void RegisterRainbowRush() {
-  DescribeRainbowRushWindows();
   WindowClass::Register<UIRainbowRush>({.prefab = "ui/event/rainbow_rush/rainbow_rush_main_screen"});
   WindowClass::Register<UIRainbowRushStartEvent>({.prefab = "ui/event/rainbow_rush/rainbow_rush_start_event"});
   WindowClass::Register<UIRainbowRushWelcome>({.prefab = "ui/event/rainbow_rush/rainbow_rush_welcome"});
   for (const char* guide : {"UIRainbowRushGuide", "UITmntRainbowRushGuide"})
     WindowClass::Register<UIGuide>(
-        guide, {{{"title/text", "Радужный раж"},
-                 {"plate_01_anchor/plate_01_anim/text_01", "Проходите уровни и собирайте значки радуги!"},
-                 {"plate_02_anchor/plate_02_anim/text_01", "Взрывайте радугу: каждая фишка приносит очки!"},
-                 {"plate_03_anchor/plate_03_anim/text_01", "Сложные уровни умножают очки!"},
-                 {"plate_04_anchor/plate_04_anim/text_01", "Наберите больше всех и получите приз!"}}});
+        guide,
+        {{{"title/text", "Радужный раж"},
+          {"plate_01_anchor/plate_01_anim/text_01", "Проходите уровни и собирайте значки радуги!"},
+          {"plate_02_anchor/plate_02_anim/text_01", "Взрывайте радугу: каждая фишка приносит очки!"},
+          {"plate_03_anchor/plate_03_anim/text_01", "Сложные уровни умножают очки!"},
+          {"plate_04_anchor/plate_04_anim/text_01", "Наберите больше всех и получите приз!"}}},
+        {.prefab = "ui/event/rainbow_rush/rainbow_rush_guide", .type = UIType::DIALOG});
   NeedsOpener::Add<UIRainbowRaceTable, UIRainbowRaceStart, UIRainbowRushWelcome>();
 }
 

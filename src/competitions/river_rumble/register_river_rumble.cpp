@@ -18,32 +18,17 @@
 #include "ui/windows/window_class.h"
 
 namespace game {
-namespace {
-
-// Windows whose names are made up, or come from a list.
-void DescribeRiverRumbleWindows() {
-  WindowClass::Describe({
-      {"UIRiverRumbleEnd", {}},
-      {"UIRiverRumbleGuide", {}},
-      {"UIRiverRumbleRestart", {}},
-      {"UIRiverRumbleWarning", {.sorting_layer = "System"}},
-      {"UIRiverRumbleWelcome", {}},
-  });
-}
-
-}  // namespace
 
 void RegisterRiverRumble() {
-  DescribeRiverRumbleWindows();
   ComponentClass::Register<UIRiverRumblePlayer>();
   ComponentClass::Register<UIRiverRumbleContent>();
   WindowClass::Register<UIRiverRumbleMainScreen>({.type = UIType::HUD, .has_tint = false});
   WindowClass::Register<UIRiverRumbleMainProgress>(WindowLook());
   WindowClass::Register<UIRiverRumbleChooseOpponent>(WindowLook());
   WindowClass::Register<UIRiverRumbleWin>(WindowLook());
-  for (const char* notice : {"UIRiverRumbleWelcome", "UIRiverRumbleRestart", "UIRiverRumbleGuide", "UIRiverRumbleEnd",
-                             "UIRiverRumbleWarning"})
-    WindowClass::Register<UIRiverRumbleNotice>(notice);
+  for (const char* notice : {"UIRiverRumbleWelcome", "UIRiverRumbleRestart", "UIRiverRumbleGuide", "UIRiverRumbleEnd"})
+    WindowClass::Register<UIRiverRumbleNotice>(notice, WindowLook());
+  WindowClass::Register<UIRiverRumbleNotice>("UIRiverRumbleWarning", {.sorting_layer = "System"});
   EventPaths::Add(
       {On<EventRiverRumbleReward>([](auto& e) { return "/" + StatsAlias(StatsUtil::ConfFind(e.proto_id)); })});
   AddResourceActions({On<EventRiverRumbleReward>(EnumResourceGameAction::RiverRumbleReward)});

@@ -10,29 +10,7 @@
 
 namespace game {
 
-namespace {
-
-// Windows whose names are made up, or come from a list.
-void DescribeTournamentWindows() {
-  WindowClass::Describe({
-      {"UITmntBakeryMarathonInfo",
-       {.prefab = "ui/event/bakery_marathon/bakery_marathon_guide_general", .type = UIType::DIALOG}},
-      {"UITmntChampsInfo", {.prefab = "ui/high_society_tutorial", .type = UIType::DIALOG}},
-      {"UITmntChestInfo", {.prefab = "ui/high_society_tutorial", .type = UIType::DIALOG}},
-      {"UITmntClubsInfo", {.prefab = "ui/high_society_tutorial", .type = UIType::DIALOG}},
-      {"UITmntClubsWinCupHard", {.prefab = "ui/m3_club_tournament_reward_hard", .type = UIType::DIALOG}},
-      {"UITmntClubsWinCupNormal", {.prefab = "ui/m3_club_tournament_reward", .type = UIType::DIALOG}},
-      {"UITmntClubsWinCupVeryHard", {.prefab = "ui/m3_club_tournament_reward_veryhard", .type = UIType::DIALOG}},
-      {"UITmntIndividualMedalAndScoreHard", {.prefab = "ui/assembly_gift_medals_hard"}},
-      {"UITmntIndividualMedalAndScoreNormal", {.prefab = "ui/assembly_gift_medals"}},
-      {"UITmntIndividualMedalAndScoreVeryHard", {.prefab = "ui/assembly_gift_medals_veryhard"}},
-  });
-}
-
-}  // namespace
-
 void RegisterTournaments() {
-  DescribeTournamentWindows();
   RegisterTournamentEvents();
   WindowClass::Register<UITmntBakeryMarathon>({.prefab = "ui/event/bakery_marathon/bakery_marathon_main_screen"});
   WindowClass::Register<UITmntBakeryMarathonWelcome>({.prefab = "ui/event/bakery_marathon/bakery_marathon_welcome"});
@@ -56,10 +34,18 @@ void RegisterTournaments() {
   WindowClass::Register<UITmntRewardCongrats>({.prefab = "ui/assembly_present"});
   WindowClass::Register<UITmntRewardsOnlyCongrats>({.prefab = "ui/booster_reward", .type = UIType::DIALOG});
   UITmntInfo::RegisterRows();
-  for (const std::string difficulty : {"Normal", "Hard", "VeryHard"}) {
-    WindowClass::Register<UITmntClubsWinCup>("UITmntClubsWinCup" + difficulty);
-    WindowClass::Register<UITmntIndividualMedalAndScore>("UITmntIndividualMedalAndScore" + difficulty);
-  }
+  WindowClass::Register<UITmntClubsWinCup>("UITmntClubsWinCupNormal",
+                                           {.prefab = "ui/m3_club_tournament_reward", .type = UIType::DIALOG});
+  WindowClass::Register<UITmntClubsWinCup>("UITmntClubsWinCupHard",
+                                           {.prefab = "ui/m3_club_tournament_reward_hard", .type = UIType::DIALOG});
+  WindowClass::Register<UITmntClubsWinCup>("UITmntClubsWinCupVeryHard",
+                                           {.prefab = "ui/m3_club_tournament_reward_veryhard", .type = UIType::DIALOG});
+  WindowClass::Register<UITmntIndividualMedalAndScore>("UITmntIndividualMedalAndScoreNormal",
+                                                       {.prefab = "ui/assembly_gift_medals"});
+  WindowClass::Register<UITmntIndividualMedalAndScore>("UITmntIndividualMedalAndScoreHard",
+                                                       {.prefab = "ui/assembly_gift_medals_hard"});
+  WindowClass::Register<UITmntIndividualMedalAndScore>("UITmntIndividualMedalAndScoreVeryHard",
+                                                       {.prefab = "ui/assembly_gift_medals_veryhard"});
   NeedsOpener::Add<UITmntTable, UITmntWelcome, UITmntIndividualWelcome>();
 }
 

@@ -37,10 +37,6 @@ std::string StepPath(const EventWinStreakStep& event) {
 }  // namespace
 
 void RegisterWinStreaks() {
-  WindowClass::Describe({
-      {"UIWinStreakBeeInSheepsClothing", {.prefab = "ui/event/win_streak/ws_sheep/ws_sheep22_main_screen"}},
-      {"UIWinStreakSheep", {.prefab = "ui/event/win_streak/ws_sheep/ws_sheep_main_screen"}},
-  });
   WindowClass::Register<UIWinStreakBee>({.prefab = "ui/event/win_streak/ws_bee/ws_bee_main_screen_new"});
   UIWinStreakSheep::RegisterRows();
   EventPaths::Add({On<EventWinStreakStep>(StepPath)});

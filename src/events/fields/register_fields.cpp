@@ -28,23 +28,29 @@ void RegisterInfo() {
         {"plate_03_anchor/plate_03_anim/text_03", "Выполняйте задания"},
         {"message_text_01", "Собирайте {0} и находите в них предметы/note {0} - event's mystery box name"},
         {"message_text_02", "Копите предметы на поле и собирайте новые"},
-        {"message_text_03", "", &Texts::merge_field_info_get_rewrads}}});
+        {"message_text_03", "", &Texts::merge_field_info_get_rewrads}}},
+      {.prefab = "ui/event/christmas22/christmas22_guide_general", .type = UIType::DIALOG});
   WindowClass::Register<UIGvntFieldInfo>(
-      "UIGvntMergeFiledClothesInfo", {{{FIRST, "Побеждайте на уровнях и получайте {0} /note {0} - event's currency"},
-                                       {SECOND, "Объединяйте одинаковые предметы"},
-                                       {THIRD, "Выполняйте задания и собирайте детали одежды"},
-                                       {FOURTH, "Получайте наряды для персонажей"},
-                                       {"message_text_bottom", "Собранные наряды остаются с вами навсегда!"}}});
-  WindowClass::Register<UIGvntFieldInfo>("UIGvntMergeFiledInfoDecorAndClothes",
-                                         {{{FIRST, "Побеждайте на уровнях"},
-                                           {SECOND, "Объединяйте одинаковые предметы"},
-                                           {THIRD, "", &Texts::merge_field_info_get_rewrads}}});
+      "UIGvntMergeFiledClothesInfo",
+      {{{FIRST, "Побеждайте на уровнях и получайте {0} /note {0} - event's currency"},
+        {SECOND, "Объединяйте одинаковые предметы"},
+        {THIRD, "Выполняйте задания и собирайте детали одежды"},
+        {FOURTH, "Получайте наряды для персонажей"},
+        {"message_text_bottom", "Собранные наряды остаются с вами навсегда!"}}},
+      {.prefab = "ui/event/spring_walk22/spring_walk22_guide_general", .type = UIType::DIALOG});
+  WindowClass::Register<UIGvntFieldInfo>(
+      "UIGvntMergeFiledInfoDecorAndClothes",
+      {{{FIRST, "Побеждайте на уровнях"},
+        {SECOND, "Объединяйте одинаковые предметы"},
+        {THIRD, "", &Texts::merge_field_info_get_rewrads}}},
+      {.prefab = "ui/event/sun_party22/sun_party22_guide_general", .type = UIType::DIALOG});
   WindowClass::Register<UIGvntFieldInfo>(
       "UIGvntMahjongInfo",
       {{{FIRST, "Получайте ходы за прохождение уровней"},
         {SECOND, "Очистите поле, убирая пары фишек, и получите элемент костюма", nullptr, "За каждое поле — подарок!"},
         {THIRD, "Соберите коллекцию нарядов", &Texts::tmnt_info_text_1, "Собранные наряды остаются с вами навсегда!"},
-        {"bottom_container/message_text_bottom", "Нельзя убирать фишки зажатые справа и слева"}}});
+        {"bottom_container/message_text_bottom", "Нельзя убирать фишки зажатые справа и слева"}}},
+      {.prefab = "ui/event/mahjong/mahjong01_boat_club22/mahjong01_boat_club22_guide_general", .type = UIType::DIALOG});
 }
 
 void RegisterPlayLevels() {
@@ -52,64 +58,49 @@ void RegisterPlayLevels() {
   constexpr const char* MORE_TURNS = "Побеждайте на уровнях, чтобы\nполучить больше ходов!";
   WindowClass::Register<PlayLevels>("UIGvntMergeFieldNotEnoughMysteryBoxes",
                                     {"Все {0} закончились/note {0} - event's mystery box name",
-                                     "Побеждайте на уровнях и собирайте {0}!/note {0} - event's mystery box name"});
-  WindowClass::Register<PlayLevels>("UIGvntMahjongFieldNotTurns", {"Ходы закончились", MORE_TURNS, true});
-  WindowClass::Register<PlayLevels>("UIGvntMahjongFieldGetTurns", {"Получение ходов", MORE_TURNS, true});
-}
-
-// Windows whose names are made up, or come from a list.
-void DescribeEventFieldsWindows() {
-  WindowClass::Describe({
-      {"UIGvntMahjongBonusChip",
-       {.prefab = "ui/event/mahjong/mahjong01_boat_club22/mahjong_reward_gold_chips", .type = UIType::DIALOG}},
-      {"UIGvntMahjongBoxChip",
-       {.prefab = "ui/event/mahjong/mahjong01_boat_club22/mahjong_reward_gold_chips_big", .type = UIType::DIALOG}},
-      {"UIGvntMahjongFieldGetTurns",
-       {.prefab = "ui/event/mahjong/mahjong01_boat_club22/mahjong01_boat_club22_no_moves"}},
-      {"UIGvntMahjongFieldNotTurns",
-       {.prefab = "ui/event/mahjong/mahjong01_boat_club22/mahjong01_boat_club22_no_moves"}},
-      {"UIGvntMahjongInfo",
-       {.prefab = "ui/event/mahjong/mahjong01_boat_club22/mahjong01_boat_club22_guide_general",
-        .type = UIType::DIALOG}},
-      {"UIGvntMergeField", {.prefab = "ui/event/christmas22/christmas22_main_screen"}},
-      {"UIGvntMergeFieldBonus", {.prefab = "ui/event/christmas22/christmas22_main_screen"}},
-      {"UIGvntMergeFieldBonusLocation", {.prefab = "ui/event/hills_greenhouse22/hills_greenhouse22_main_screen"}},
-      {"UIGvntMergeFieldLocation", {.prefab = "ui/event/hills_greenhouse22/hills_greenhouse22_main_screen"}},
-      {"UIGvntMergeFieldNotEnoughMysteryBoxes", {.prefab = "ui/event/christmas22/christmas22_no_mystery_box"}},
-      {"UIGvntMergeFiledClothesInfo",
-       {.prefab = "ui/event/spring_walk22/spring_walk22_guide_general", .type = UIType::DIALOG}},
-      {"UIGvntMergeFiledInfo", {.prefab = "ui/event/christmas22/christmas22_guide_general", .type = UIType::DIALOG}},
-      {"UIGvntMergeFiledInfoDecorAndClothes",
-       {.prefab = "ui/event/sun_party22/sun_party22_guide_general", .type = UIType::DIALOG}},
-      {"UIMergeFieldBinHintCircular",
-       {.prefab = "ui/event/christmas22/christmas22_scissors_screen", .type = UIType::DIALOG, .has_tint = false}},
-      {"UIMergeFieldBinHintLinear",
-       {.prefab = "ui/event/fashion21/fashion21_scissors_screen", .type = UIType::DIALOG, .has_tint = false}},
-      {"UIMergeFieldRemoveItem",
-       {.prefab = "ui/event/easter2021/easter2021_scissors_screen", .type = UIType::DIALOG, .has_tint = false}},
-  });
+                                     "Побеждайте на уровнях и собирайте {0}!/note {0} - event's mystery box name"},
+                                    {.prefab = "ui/event/christmas22/christmas22_no_mystery_box"});
+  WindowClass::Register<PlayLevels>(
+      "UIGvntMahjongFieldNotTurns", {"Ходы закончились", MORE_TURNS, true},
+      {.prefab = "ui/event/mahjong/mahjong01_boat_club22/mahjong01_boat_club22_no_moves"});
+  WindowClass::Register<PlayLevels>(
+      "UIGvntMahjongFieldGetTurns", {"Получение ходов", MORE_TURNS, true},
+      {.prefab = "ui/event/mahjong/mahjong01_boat_club22/mahjong01_boat_club22_no_moves"});
 }
 
 }  // namespace
 
 void RegisterEventFields() {
-  DescribeEventFieldsWindows();
-  WindowClass::Register<UIGvntMergeField>("UIGvntMergeField", {});
-  WindowClass::Register<UIGvntMergeField>("UIGvntMergeFieldBonus", {.is_bonus = true});
-  WindowClass::Register<UIGvntMergeField>("UIGvntMergeFieldLocation", {.has_location = true});
-  WindowClass::Register<UIGvntMergeField>("UIGvntMergeFieldBonusLocation", {.is_bonus = true, .has_location = true});
+  WindowClass::Register<UIGvntMergeField>("UIGvntMergeField", {},
+                                          {.prefab = "ui/event/christmas22/christmas22_main_screen"});
+  WindowClass::Register<UIGvntMergeField>("UIGvntMergeFieldBonus", {.is_bonus = true},
+                                          {.prefab = "ui/event/christmas22/christmas22_main_screen"});
+  WindowClass::Register<UIGvntMergeField>("UIGvntMergeFieldLocation", {.has_location = true},
+                                          {.prefab = "ui/event/hills_greenhouse22/hills_greenhouse22_main_screen"});
+  WindowClass::Register<UIGvntMergeField>("UIGvntMergeFieldBonusLocation", {.is_bonus = true, .has_location = true},
+                                          {.prefab = "ui/event/hills_greenhouse22/hills_greenhouse22_main_screen"});
   WindowClass::Register<UIGvntMergeFieldGuideChips>(
       {.prefab = "ui/event/easter2021/easter2021_guide_chips", .type = UIType::DIALOG});
   using Bar = UIRemoveMergeFieldItem::Bar;
-  WindowClass::Register<UIRemoveMergeFieldItem>("UIMergeFieldRemoveItem", {Bar::None});
-  WindowClass::Register<UIRemoveMergeFieldItem>("UIMergeFieldBinHintLinear", {Bar::Linear});
-  WindowClass::Register<UIRemoveMergeFieldItem>("UIMergeFieldBinHintCircular", {Bar::Circular});
+  WindowClass::Register<UIRemoveMergeFieldItem>(
+      "UIMergeFieldRemoveItem", {Bar::None},
+      {.prefab = "ui/event/easter2021/easter2021_scissors_screen", .type = UIType::DIALOG, .has_tint = false});
+  WindowClass::Register<UIRemoveMergeFieldItem>(
+      "UIMergeFieldBinHintLinear", {Bar::Linear},
+      {.prefab = "ui/event/fashion21/fashion21_scissors_screen", .type = UIType::DIALOG, .has_tint = false});
+  WindowClass::Register<UIRemoveMergeFieldItem>(
+      "UIMergeFieldBinHintCircular", {Bar::Circular},
+      {.prefab = "ui/event/christmas22/christmas22_scissors_screen", .type = UIType::DIALOG, .has_tint = false});
   WindowClass::Register<UIGvntMahjongField>(
       {.prefab = "ui/event/mahjong/mahjong01_boat_club22/mahjong01_boat_club22_main_screen"});
   WindowClass::Register<UIGvntMahjongFieldBuyHints>(
       {.prefab = "ui/event/mahjong/mahjong01_boat_club22/mahjong01_boat_club22_buying_hint", .type = UIType::DIALOG});
-  WindowClass::Register<UIGvntMahjongTileReward>("UIGvntMahjongBonusChip", {"За призовые фишки"});
-  WindowClass::Register<UIGvntMahjongTileReward>("UIGvntMahjongBoxChip", {"За призовые фишки"});
+  WindowClass::Register<UIGvntMahjongTileReward>(
+      "UIGvntMahjongBonusChip", {"За призовые фишки"},
+      {.prefab = "ui/event/mahjong/mahjong01_boat_club22/mahjong_reward_gold_chips", .type = UIType::DIALOG});
+  WindowClass::Register<UIGvntMahjongTileReward>(
+      "UIGvntMahjongBoxChip", {"За призовые фишки"},
+      {.prefab = "ui/event/mahjong/mahjong01_boat_club22/mahjong_reward_gold_chips_big", .type = UIType::DIALOG});
   RegisterInfo();
   RegisterPlayLevels();
 }

@@ -41,24 +41,31 @@ void RegisterShops() {
       {.prefab = "ui/slagger_birthday_progress", .has_tint = false, .is_modal = true});
   WindowClass::Register<UIGvntDecorMilestones>({.prefab = "ui/event/chinese_ny2021/chinese_ny2021_shop"});
   WindowClass::Register<UIGvntDecorRewards>({.prefab = "ui/event/christmas22/christmas22_shop"});
-  WindowClass::Register<UIGvntSpecialShop>("UIGvntSpecialShop", {.currency_icon = "progress_egg_icon"});
+  WindowClass::Register<UIGvntSpecialShop>("UIGvntSpecialShop", {.currency_icon = "progress_egg_icon"},
+                                           {.prefab = "ui/event/spring21/spring21_shop"});
   WindowClass::Register<UIGvntSpecialShop>(
       "UIGvntSpecialShopOld",
-      {.currency_icon = "progress_candlecane_icon", .waits_for_tutorial = false, .has_default_text = false});
+      {.currency_icon = "progress_candlecane_icon", .waits_for_tutorial = false, .has_default_text = false},
+      {.prefab = "ui/event/chinese_ny2021/chinese_ny2021_shop"});
   WindowClass::Register<UIGvntTmnt>({.prefab = "ui/slagger_birthday_top"});
   WindowClass::Register<UIGvntTmntInfo>({.prefab = "ui/slagger_birthday_top_guide", .type = UIType::DIALOG});
 }
 
 void RegisterRewardWindows() {
-  WindowClass::Register<UIFestiveMilestoneRewardBase>("UIFestiveMilestoneReward",
-                                                      {.text = "Вы собрали потрясающую коллекцию декораций!"});
   WindowClass::Register<UIFestiveMilestoneRewardBase>(
-      "UIFestiveSpecialMilestoneReward", {.text = "Вы смогли получить дополнительную награду!", .is_special = true});
-  WindowClass::Register<UIFestiveMilestoneRewardBase>("UIFestiveMilestoneRewardWithDecor", {.offers_decor = true});
+      "UIFestiveMilestoneReward", {.text = "Вы собрали потрясающую коллекцию декораций!"},
+      {.prefab = "ui/event/christmas22/christmas22_lockbox_screen", .type = UIType::DIALOG});
+  WindowClass::Register<UIFestiveMilestoneRewardBase>(
+      "UIFestiveSpecialMilestoneReward", {.text = "Вы смогли получить дополнительную награду!", .is_special = true},
+      {.prefab = "ui/event/spring21/spring21_lockbox_screen", .type = UIType::DIALOG});
+  WindowClass::Register<UIFestiveMilestoneRewardBase>("UIFestiveMilestoneRewardWithDecor", {.offers_decor = true},
+                                                      {.prefab = "ui/flower_fest_present", .type = UIType::DIALOG});
   WindowClass::Register<UIGvntBoosterBoxReward>({.prefab = "ui/event/christmas22/christmas22_lockbox_screen"});
   WindowClass::Register<UIGvntFinalConvertedReward>({.prefab = "ui/flower_fest_present"});
-  WindowClass::Register<UIGvntLocationReward>("UIGvntLocationSimpleReward");
-  WindowClass::Register<UIGvntLocationReward>("UIGvntLocationFinalReward");
+  WindowClass::Register<UIGvntLocationReward>("UIGvntLocationSimpleReward",
+                                              {.prefab = "ui/event/puzzle/01_pillow/puzzle_pillow_lockbox_screen"});
+  WindowClass::Register<UIGvntLocationReward>("UIGvntLocationFinalReward",
+                                              {.prefab = "ui/event/puzzle/01_pillow/puzzle_pillow_lockbox_screen"});
   WindowClass::Register<UIGvntAvatarReward>({.prefab = SharedLayouts::AVATAR_REWARD, .type = UIType::DIALOG});
   WindowClass::Register<UIGvntClothesReward>({.prefab = "ui/event/_shared/reward_screen", .type = UIType::NONE});
   WindowClass::Register<UIGvntClothesItemReward>(
@@ -99,8 +106,10 @@ void RegisterPlaces() {
       {.prefab = "ui/event/hills_greenhouse22/hills_greenhouse22_guide_general", .type = UIType::DIALOG});
   WindowClass::Register<UIGvntLocationCongratulations>(
       {.prefab = "ui/event/hills_greenhouse22/hills_greenhouse22_congratulations", .has_tint = false});
-  WindowClass::Register<UIGvntLocations>("UIGvntOneLocation", {"ui_safe_area/content"});
-  WindowClass::Register<UIGvntLocations>("UIGvntManyLocations", {"ui_safe_area/scroll_view/viewport/icons/content"});
+  WindowClass::Register<UIGvntLocations>("UIGvntOneLocation", {"ui_safe_area/content"},
+                                         {.prefab = "ui/item_collection_rooms_first"});
+  WindowClass::Register<UIGvntLocations>("UIGvntManyLocations", {"ui_safe_area/scroll_view/viewport/icons/content"},
+                                         {.prefab = "ui/item_collection_rooms"});
   WindowClass::Register<UITransitionMansionTheater>(
       {.prefab = "ui/transition_mansion_theater", .type = UIType::HUD, .has_tint = false});
   WindowClass::Register<UIGvntGeoSocietyHud>(
@@ -116,8 +125,9 @@ void RegisterPlaces() {
 }
 
 void RegisterGarden() {
-  WindowClass::Register<UIGvntGrowingPlants>("UIGvntGrowingPlantsWithTmnt", {.has_tmnt = true});
-  WindowClass::Register<UIGvntGrowingPlants>("UIGvntGrowingPlantsWithoutTmnt", {});
+  WindowClass::Register<UIGvntGrowingPlants>("UIGvntGrowingPlantsWithTmnt", {.has_tmnt = true},
+                                             {.prefab = "ui/helloween_garden"});
+  WindowClass::Register<UIGvntGrowingPlants>("UIGvntGrowingPlantsWithoutTmnt", {}, {.prefab = "ui/flower_fest_garden"});
   WindowClass::Register<UIGvntGrowingPlantsWelcome>({.prefab = "ui/flower_fest_welcome"});
   WindowClass::Register<UIGvntGrowingPlantsInfo>({.prefab = "ui/helloween_info", .type = UIType::DIALOG});
   WindowClass::Register<UIGvntGrowingPlantsGrownCongrats>(
@@ -131,35 +141,15 @@ void RegisterAnnouncements() {
   WindowClass::Register<UIGvntVideoAnnouncement>(
       {.prefab = "ui/event/mahjong/mahjong01_boat_club22/mahjong01_boat_club22_preview"});
   WindowClass::Register<UIGvntCheese21Announcement>({.prefab = "ui/event/cheese21/cheese21_announcement"});
-  WindowClass::Register<UIGvntComingSoon>("UIGvntChristmasAnnouncement", {"Рождественская сказка"});
-  WindowClass::Register<UIGvntComingSoon>("UIGvntChineseNY21Announcement", {"Новый год в Поднебесной"});
-}
-
-// Windows whose names are made up, or come from a list.
-void DescribeEventWindows() {
-  WindowClass::Describe({
-      {"UIFestiveMilestoneReward",
-       {.prefab = "ui/event/christmas22/christmas22_lockbox_screen", .type = UIType::DIALOG}},
-      {"UIFestiveMilestoneRewardWithDecor", {.prefab = "ui/flower_fest_present", .type = UIType::DIALOG}},
-      {"UIFestiveSpecialMilestoneReward",
-       {.prefab = "ui/event/spring21/spring21_lockbox_screen", .type = UIType::DIALOG}},
-      {"UIGvntChineseNY21Announcement", {.prefab = "ui/event/christmas/christmas_announcement"}},
-      {"UIGvntChristmasAnnouncement", {.prefab = "ui/event/christmas/christmas_announcement"}},
-      {"UIGvntGrowingPlantsWithTmnt", {.prefab = "ui/helloween_garden"}},
-      {"UIGvntGrowingPlantsWithoutTmnt", {.prefab = "ui/flower_fest_garden"}},
-      {"UIGvntLocationFinalReward", {.prefab = "ui/event/puzzle/01_pillow/puzzle_pillow_lockbox_screen"}},
-      {"UIGvntLocationSimpleReward", {.prefab = "ui/event/puzzle/01_pillow/puzzle_pillow_lockbox_screen"}},
-      {"UIGvntManyLocations", {.prefab = "ui/item_collection_rooms"}},
-      {"UIGvntOneLocation", {.prefab = "ui/item_collection_rooms_first"}},
-      {"UIGvntSpecialShop", {.prefab = "ui/event/spring21/spring21_shop"}},
-      {"UIGvntSpecialShopOld", {.prefab = "ui/event/chinese_ny2021/chinese_ny2021_shop"}},
-  });
+  WindowClass::Register<UIGvntComingSoon>("UIGvntChristmasAnnouncement", {"Рождественская сказка"},
+                                          {.prefab = "ui/event/christmas/christmas_announcement"});
+  WindowClass::Register<UIGvntComingSoon>("UIGvntChineseNY21Announcement", {"Новый год в Поднебесной"},
+                                          {.prefab = "ui/event/christmas/christmas_announcement"});
 }
 
 }  // namespace
 
 void RegisterEventWindows() {
-  DescribeEventWindows();
   RegisterShops();
   RegisterRewardWindows();
   RegisterDecorWindows();

@@ -14,21 +14,6 @@
 #include "world/characters/avatars/avatars.h"
 
 namespace game {
-namespace {
-
-// Windows whose names are made up, or come from a list.
-void DescribeFosterKidWindows() {
-  WindowClass::Describe({
-      {"UIMesaFosterKidAddLives", {.prefab = "ui/event/baby/baby_buy_smiles"}},
-      {"UIMesaFosterKidComplete", {.prefab = "ui/event/baby/baby_reward_screen", .type = UIType::DIALOG}},
-      {"UIMesaFosterKidFinishConfirmation", {.prefab = "ui/event/baby/baby_end"}},
-      {"UIMesaFosterKidGuide", {.prefab = "ui/event/baby/baby_info", .type = UIType::DIALOG}},
-      {"UIMesaFosterKidLivesRestored", {.prefab = "ui/event/baby/baby_buy_smiles"}},
-  });
-}
-
-}  // namespace
-
 void UIMesaFosterKidMilestone::Start() {
   UIGiftBox::Start();
   const bool is_last = box == Box::LAST;
@@ -70,7 +55,6 @@ void UIMesaFosterKidRestart::OnClose() {
 }
 
 void RegisterFosterKid() {
-  DescribeFosterKidWindows();
   WindowClass::Register<UIMesaFosterKid>({.prefab = "ui/event/baby/baby_screen", .type = UIType::HUD});
   WindowClass::Register<UIMesaFosterKidMilestone>(
       {.prefab = "ui/event/baby/baby_lockbox_screen", .type = UIType::DIALOG});
@@ -79,21 +63,25 @@ void RegisterFosterKid() {
                                         {.timer = "Малютка снова будет улыбаться через:",
                                          .message = "Потратьте немного монет, чтобы вернуть улыбки прямо сейчас!",
                                          .avatar = {VerazAvatar, "disturbed"},
-                                         .buys_after_bank = true});
+                                         .buys_after_bank = true},
+                                        {.prefab = "ui/event/baby/baby_buy_smiles"});
   WindowClass::Register<UIMesaLivesRestored>("UIMesaFosterKidLivesRestored",
                                              {.title = "Улыбки восстановились!",
                                               .message = "Пройдите уровни и помогите малютке обрести любящую семью!",
-                                              .avatar = {VerazAvatar, "veraz_happy_pose"}});
+                                              .avatar = {VerazAvatar, "veraz_happy_pose"}},
+                                             {.prefab = "ui/event/baby/baby_buy_smiles"});
   WindowClass::Register<UIMesaSequenceFinish>(
       "UIMesaFosterKidFinishConfirmation",
       {.title = "Малютка",
        .won = "Вы отлично справились! Малютка нашла любящую семью! Следите за новостями о предстоящих приключениях.",
        .lost = "К сожалению, время события закончилось. Но малютка в надежных руках, и с ней все будет хорошо.",
-       .sad_caption = ""});
+       .sad_caption = ""},
+      {.prefab = "ui/event/baby/baby_end"});
   WindowClass::Register<UIMesaSequenceComplete>("UIMesaFosterKidComplete",
                                                 {.message = "Вы отлично позаботились о малютке! Она счастлива!",
                                                  .avatar = {VerazAvatar, "glad"},
-                                                 .picture = "characters/kitten_happy"});
+                                                 .picture = "characters/kitten_happy"},
+                                                {.prefab = "ui/event/baby/baby_reward_screen", .type = UIType::DIALOG});
   const std::string panel = "pivot_anchor/pivot_anim/";
   WindowClass::Register<UIMesaSequenceGuide>(
       "UIMesaFosterKidGuide",
@@ -102,7 +90,8 @@ void RegisterFosterKid() {
         {panel + "step02_anchor/step02_text", "Заботьтесь о малютке побеждая на уровнях"},
         {panel + "step03_anchor/step03_text", "Малютка теряет улыбку каждый раз, когда вы проигрываете"},
         {panel + "step04_anchor/step04_text_01", "Не дайте малютке заплакать!"},
-        {panel + "step04_anchor/step04_text_02", "Или вам придется <b>начинать заново</b>!"}}});
+        {panel + "step04_anchor/step04_text_02", "Или вам придется <b>начинать заново</b>!"}}},
+      {.prefab = "ui/event/baby/baby_info", .type = UIType::DIALOG});
 }
 
 }  // namespace game

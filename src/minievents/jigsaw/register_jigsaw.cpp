@@ -36,19 +36,6 @@ void DescribeJigsawWindows() {
        {.prefab = "ui/event/puzzle/10_cuisine_italia23/puzzle_cuisine_italia23_story_screen"}},
       {"UIMesaJigsawFireworks", {.prefab = "ui/event/puzzle/05_fireworks22/puzzle_fireworks22_main_screen"}},
       {"UIMesaJigsawFireworksIntro", {.prefab = "ui/event/puzzle/05_fireworks22/puzzle_fireworks22_start"}},
-      {"UIMesaJigsawLocationBouquet", {.prefab = "ui/event/puzzle/06_bouquet22/puzzle_bouquet22_story_screen"}},
-      {"UIMesaJigsawLocationChristmasWreath22",
-       {.prefab = "ui/event/puzzle/09_christmas_wreath22/puzzle_christmas_wreath22_story_screen"}},
-      {"UIMesaJigsawLocationCuisine2Hawaii23",
-       {.prefab = "ui/event/puzzle/11_cuisine_hawaii23/puzzle_cuisine_hawaii23_story_screen"}},
-      {"UIMesaJigsawLocationCuisineItalia23",
-       {.prefab = "ui/event/puzzle/10_cuisine_italia23/puzzle_cuisine_italia23_story_screen"}},
-      {"UIMesaJigsawLocationPersianRug",
-       {.prefab = "ui/event/puzzle/08_persian_rug22/puzzle_persian_rug22_story_screen"}},
-      {"UIMesaJigsawLocationPillow", {.prefab = "ui/story_items/puzzle_pillow"}},
-      {"UIMesaJigsawLocationSculpture", {.prefab = "ui/event/puzzle/02_sculpture/puzzle_sculpture_story_screen"}},
-      {"UIMesaJigsawLocationStainedGlass",
-       {.prefab = "ui/event/puzzle/07_stained_glass22/puzzle_stained_glass22_story_screen"}},
       {"UIMesaJigsawLossConfirmationBouquet", {.prefab = "ui/event/puzzle/06_bouquet22/puzzle_bouquet22_lose_wnd"}},
       {"UIMesaJigsawLossConfirmationCake", {.prefab = "ui/event/puzzle/03_cake/puzzle_cake_lose_wnd"}},
       {"UIMesaJigsawLossConfirmationChristmasWreath22",
@@ -95,17 +82,25 @@ void RegisterJigsaw() {
   for (const MesaJigsawTheme& theme : JigsawThemes()) RegisterTheme(theme);
   WindowClass::Register<UIMesaJigsawVictoryConfirmation>(
       {.prefab = "ui/event/puzzle/01_pillow/puzzle_pillow_intro", .has_tint = false, .is_modal = true});
-  const auto location = [](const char* name, const char* title, const char* message) {
-    WindowClass::Register<UIMesaJigsawLocation>(std::string("UIMesaJigsawLocation") + name, {title, message});
+  const auto location = [](const char* name, const char* layout, const char* title, const char* message) {
+    WindowClass::Register<UIMesaJigsawLocation>(std::string("UIMesaJigsawLocation") + name, {title, message},
+                                                {.prefab = layout});
   };
-  location("Pillow", "Вышивка", "Джейн вышила чудесную подушечку для гостиной!");
-  location("Sculpture", "Скульптура", "Джо собрал чудесную скульптуру для украшения фасада дома!");
-  location("PersianRug", "Персидский ковер", "Прекрасная работа! Персидский ковер восстановлен.");
-  location("StainedGlass", "Витраж", "Джо восстановил очаровательный витраж!");
-  location("Bouquet", "Букет для Джейн", "Мистер Аллен собрал потрясающий букет!");
-  location("ChristmasWreath22", "Рождественский венок", "Прекрасная работа! Вы закончили рождественский венок!");
-  location("CuisineItalia23", "Поэзия вкуса", "Хилл приготовила замечательный ужин!");
-  location("Cuisine2Hawaii23", "Поэзия вкуса", "Хилл приготовила замечательный ужин!");
+  location("Pillow", "ui/story_items/puzzle_pillow", "Вышивка", "Джейн вышила чудесную подушечку для гостиной!");
+  location("Sculpture", "ui/event/puzzle/02_sculpture/puzzle_sculpture_story_screen", "Скульптура",
+           "Джо собрал чудесную скульптуру для украшения фасада дома!");
+  location("PersianRug", "ui/event/puzzle/08_persian_rug22/puzzle_persian_rug22_story_screen", "Персидский ковер",
+           "Прекрасная работа! Персидский ковер восстановлен.");
+  location("StainedGlass", "ui/event/puzzle/07_stained_glass22/puzzle_stained_glass22_story_screen", "Витраж",
+           "Джо восстановил очаровательный витраж!");
+  location("Bouquet", "ui/event/puzzle/06_bouquet22/puzzle_bouquet22_story_screen", "Букет для Джейн",
+           "Мистер Аллен собрал потрясающий букет!");
+  location("ChristmasWreath22", "ui/event/puzzle/09_christmas_wreath22/puzzle_christmas_wreath22_story_screen",
+           "Рождественский венок", "Прекрасная работа! Вы закончили рождественский венок!");
+  location("CuisineItalia23", "ui/event/puzzle/10_cuisine_italia23/puzzle_cuisine_italia23_story_screen",
+           "Поэзия вкуса", "Хилл приготовила замечательный ужин!");
+  location("Cuisine2Hawaii23", "ui/event/puzzle/11_cuisine_hawaii23/puzzle_cuisine_hawaii23_story_screen",
+           "Поэзия вкуса", "Хилл приготовила замечательный ужин!");
 }
 
 }  // namespace game

@@ -42,17 +42,6 @@ std::int64_t CountFeathers() {
   return nestling ? nestling->m3_gameplay->GetLivesMax() : 0;
 }
 
-// Windows whose names are made up, or come from a list.
-void DescribeNestlingWindows() {
-  WindowClass::Describe({
-      {"UIMesaNestlingAddLives", {.prefab = "ui/event/nestling21/nestling21_try_again"}},
-      {"UIMesaNestlingComplete", {.prefab = "ui/event/baby/baby_reward_screen"}},
-      {"UIMesaNestlingFinishConfirmation", {.prefab = "ui/event/nestling21/nestling21_end"}},
-      {"UIMesaNestlingGuide", {.prefab = "ui/event/nestling21/nestling21_info", .type = UIType::DIALOG}},
-      {"UIMesaNestlingLivesRestored", {.prefab = "ui/event/nestling21/nestling21_try_again"}},
-  });
-}
-
 }  // namespace
 
 void UIMesaNestlingMilestone::Open(const SettledItems& rewards, std::function<void()> on_collect) {
@@ -111,7 +100,6 @@ void UIMesaNestlingWelcome::Start() {
 }
 
 void RegisterNestling() {
-  DescribeNestlingWindows();
   ComponentClass::Register<MesaNestlingBehaviour>();
   ComponentClass::Register<MesaNestlingPath>();
   WindowClass::Register<UIMesaNestling>(
@@ -123,22 +111,26 @@ void RegisterNestling() {
                                         {.timer = "Птенец снова будет летать через:",
                                          .message = "Потратьте немного монет, чтобы восстановить перышки прямо сейчас!",
                                          .avatar = Bird("bird_lose"),
-                                         .buys_after_bank = false});
+                                         .buys_after_bank = false},
+                                        {.prefab = "ui/event/nestling21/nestling21_try_again"});
   WindowClass::Register<UIMesaLivesRestored>("UIMesaNestlingLivesRestored",
                                              {.title = "Поздравляем!",
                                               .message = "Помогите птенцу добраться до гнезда, побеждая на уровнях",
-                                              .avatar = Bird("bird_happyend")});
+                                              .avatar = Bird("bird_happyend")},
+                                             {.prefab = "ui/event/nestling21/nestling21_try_again"});
   WindowClass::Register<UIMesaSequenceFinish>(
       "UIMesaNestlingFinishConfirmation",
       {.title = "Спасение птенца",
        .won = "Вы отлично справились! Птенец вернулся к маме. Следите за новостями о новых приключениях.",
        .lost = "К сожалению, в этот раз вы не успели. Но не отчаивайтесь! Птенец в надежных руках. У вас еще будет "
                "шанс помочь ему.",
-       .sad_caption = "Событие завершилось"});
+       .sad_caption = "Событие завершилось"},
+      {.prefab = "ui/event/nestling21/nestling21_end"});
   WindowClass::Register<UIMesaSequenceComplete>("UIMesaNestlingComplete",
                                                 {.message = "Вы отлично справились! Птенец встретился с мамой!",
                                                  .avatar = Bird("bird_win", "texture_render/pivot"),
-                                                 .picture = "minievents/nestling/mother"});
+                                                 .picture = "minievents/nestling/mother"},
+                                                {.prefab = "ui/event/baby/baby_reward_screen"});
   const std::string panel = "pivot_anchor/pivot_anim/";
   WindowClass::Register<UIMesaSequenceGuide>(
       "UIMesaNestlingGuide",
@@ -147,7 +139,8 @@ void RegisterNestling() {
         {panel + "step02_anchor/step02_text", "Помогите птенцу добраться до гнезда, побеждая на уровнях"},
         {panel + "step03_anchor/step03_text", "Птенец теряет перышко каждый раз, когда вы проигрываете"},
         {panel + "step04_anchor/step04_text_01", "Не дайте ему потерять {0} перышко!", CountFeathers},
-        {panel + "step04_anchor/step04_text_02", "Или вам придется <b>начинать заново</b>!"}}});
+        {panel + "step04_anchor/step04_text_02", "Или вам придется <b>начинать заново</b>!"}}},
+      {.prefab = "ui/event/nestling21/nestling21_info", .type = UIType::DIALOG});
 }
 
 }  // namespace game

@@ -36,16 +36,27 @@ class WindowClass {
     Register<T>();
     Describe({{T::NAME, look}});
   }
-  // Describe tells the looks of windows whose names are made up from parts, or come from a list.
-  static void Describe(std::initializer_list<std::pair<std::string_view, WindowLook>> windows);
 
   // Register makes a name a window of this class, which finds the data in its field `const Row* row`.
+  template <class T>
+  static void Register(std::string_view name, typename T::Row row, const WindowLook& look) {
+    Register<T>(name, std::move(row));
+    Describe({{Named(name).Name(), look}});
+  }
+  // These are for a name that differs only by its look.
+  template <class T>
+  static void Register(std::string_view name, const WindowLook& look) {
+    Register<T>(name);
+    Describe({{Named(name).Name(), look}});
+  }
+
+  // Windows whose names are made up from parts, or come from a list, are described apart from that.
+  static void Describe(std::initializer_list<std::pair<std::string_view, WindowLook>> windows);
   template <class T>
   static void Register(std::string_view name, typename T::Row row) {
     const auto kept = std::make_shared<const typename T::Row>(std::move(row));
     AddRow(Of<T>(), name, [kept](UIWindowBase& window) { static_cast<T&>(window).row = kept.get(); });
   }
-  // This Register is for a name that differs only by its look.
   template <class T>
   static void Register(std::string_view name) {
     AddRow(Of<T>(), name, nullptr);

@@ -6,26 +6,19 @@
 #include "world/festival/ui_festive_decor_selection.h"
 
 namespace game {
-namespace {
-
-// Windows whose names are made up, or come from a list.
-void DescribeSelections() {
-  WindowClass::Describe({
-      {"UIFestiveDecorDoubleSelection", {.prefab = "ui/placement_2_objects", .has_tint = false, .is_modal = true}},
-      {"UIFestiveDecorMultipleSelection", {.prefab = "ui/placement_n_objects", .has_tint = false, .is_modal = true}},
-      {"UIFestiveDecorSingleSelection", {.prefab = "ui/placement_1_object", .has_tint = false, .is_modal = true}},
-      {"UIFestiveDecorTripleSelection", {.prefab = "ui/placement_3_objects", .has_tint = false, .is_modal = true}},
-  });
-}
-
-}  // namespace
-
 void RegisterFestival() {
-  DescribeSelections();
-  WindowClass::Register<UIFestiveDecorSelection>("UIFestiveDecorSingleSelection", {.max_slots = 1});
-  WindowClass::Register<UIFestiveDecorSelection>("UIFestiveDecorDoubleSelection", {.max_slots = 2});
-  WindowClass::Register<UIFestiveDecorSelection>("UIFestiveDecorTripleSelection", {.max_slots = 3});
-  WindowClass::Register<UIFestiveDecorSelection>("UIFestiveDecorMultipleSelection", {.max_slots = 0});
+  WindowClass::Register<UIFestiveDecorSelection>(
+      "UIFestiveDecorSingleSelection", {.max_slots = 1},
+      {.prefab = "ui/placement_1_object", .has_tint = false, .is_modal = true});
+  WindowClass::Register<UIFestiveDecorSelection>(
+      "UIFestiveDecorDoubleSelection", {.max_slots = 2},
+      {.prefab = "ui/placement_2_objects", .has_tint = false, .is_modal = true});
+  WindowClass::Register<UIFestiveDecorSelection>(
+      "UIFestiveDecorTripleSelection", {.max_slots = 3},
+      {.prefab = "ui/placement_3_objects", .has_tint = false, .is_modal = true});
+  WindowClass::Register<UIFestiveDecorSelection>(
+      "UIFestiveDecorMultipleSelection", {.max_slots = 0},
+      {.prefab = "ui/placement_n_objects", .has_tint = false, .is_modal = true});
   WindowClass::Register<UIFestivalSquareDecorSelection>(
       {.prefab = "ui/event/pirate21/pirate21_chose_decor", .has_tint = false});
   NeedsOpener::Add<UIOwnedDecorSelection, UIFestivalSquareDecorSelection>();

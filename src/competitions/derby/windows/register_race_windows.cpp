@@ -15,13 +15,6 @@
 namespace game {
 namespace {
 
-// Windows whose names are made up, or come from a list.
-void DescribeRaceWindows() {
-  WindowClass::Describe({
-      {"UIRaceMainGuide", {.prefab = "ui/event/race/race_guide", .type = UIType::DIALOG}},
-  });
-}
-
 std::vector<ServiceCall> RaceFinishCall(const EventRaceFinish& event) {
   const ServiceParameters parameters{
       {"derby_id", event.derby_id}, {"race_id", event.race_id},         {"stime", event.stime},
@@ -34,7 +27,6 @@ std::vector<ServiceCall> RaceFinishCall(const EventRaceFinish& event) {
 }  // namespace
 
 void RegisterRaceWindows() {
-  DescribeRaceWindows();
   ComponentClass::Register<UIRaceParticipantCredentialsView>();
   ComponentClass::Register<UIRaceParticipantProgressView>();
   ComponentClass::Register<UIRaceParticipantResultView>();
@@ -42,10 +34,12 @@ void RegisterRaceWindows() {
   WindowClass::Register<UIRaceIntroScreenWinter22>({.prefab = "ui/event/race/race_welcome"});
   WindowClass::Register<UIRaceMainScreenWinter22>({.prefab = "ui/event/race/race_main_screen"});
   WindowClass::Register<UIGuide>(
-      "UIRaceMainGuide", {{{"title/text", "Как играть в скачки?"},
-                           {"plate_01_anchor/plate_01_anim/text_01", "Проходи уровни, чтобы двигаться вперед"},
-                           {"plate_02_anchor/plate_02_anim/text_01", "Приди к финишу раньше других"},
-                           {"plate_03_anchor/plate_03_anim/text_01", "Получи ценные награды за призовые места!"}}});
+      "UIRaceMainGuide",
+      {{{"title/text", "Как играть в скачки?"},
+        {"plate_01_anchor/plate_01_anim/text_01", "Проходи уровни, чтобы двигаться вперед"},
+        {"plate_02_anchor/plate_02_anim/text_01", "Приди к финишу раньше других"},
+        {"plate_03_anchor/plate_03_anim/text_01", "Получи ценные награды за призовые места!"}}},
+      {.prefab = "ui/event/race/race_guide", .type = UIType::DIALOG});
   EventPaths::Add({On<EventRaceReward>([](auto& e) { return EventPaths::Path("/derby/reward/place{0}", e.place); })});
   AddResourceActions({On<EventRaceReward>(EnumResourceGameAction::RaceReward)});
   DevToDevAnalytics::Add({On<EventRaceFinish>(RaceFinishCall)});

@@ -135,12 +135,14 @@ void UITmntBugzWelcome::OnButton() {
 void UITmntInfo::RegisterRows() {
   const auto add = [](const char* name, const char* title_path, const char* title, const char* second,
                       const char* message, const char* club_picture) {
-    WindowClass::Register<UITmntInfo>(name, {{{{title_path, title},
-                                               {"plate_01_anchor/plate_01_anim/text_01", "Проходите уровни"},
-                                               {"plate_02_anchor/plate_02_anim/text_01", second},
-                                               {"plate_03_anchor/plate_03_anim/text_01", "Получайте награды"},
-                                               {"message_text", message}}},
-                                             club_picture});
+    WindowClass::Register<UITmntInfo>(name,
+                                      {{{{title_path, title},
+                                         {"plate_01_anchor/plate_01_anim/text_01", "Проходите уровни"},
+                                         {"plate_02_anchor/plate_02_anim/text_01", second},
+                                         {"plate_03_anchor/plate_03_anim/text_01", "Получайте награды"},
+                                         {"message_text", message}}},
+                                       club_picture},
+                                      {.prefab = "ui/high_society_tutorial", .type = UIType::DIALOG});
   };
   add("UITmntChestInfo", "title/text_01", "Чаепитие в клубе", "Собирайте чашки",
       "Вы и участники клуба получаете чашки за прохождение уровней. Когда клуб наберет достаточно чашек, вы сможете "
@@ -164,7 +166,8 @@ void UITmntInfo::RegisterRows() {
         {"plate_02_anchor/plate_02_anim/image/image/text", "Сохранен"},
         {"plate_02_anchor/plate_02_anim/image/avatar_container/text", "Вы"},
         {"plate_02_anchor/plate_02_anim/image/plate/text", "Лучший счет"},
-        {"message_text", "Вы можете увеличить сохраненный результат, если побьете рекорд!"}}});
+        {"message_text", "Вы можете увеличить сохраненный результат, если побьете рекорд!"}}},
+      {.prefab = "ui/event/bakery_marathon/bakery_marathon_guide_general", .type = UIType::DIALOG});
 }
 
 void UITmntInfo::Start() {

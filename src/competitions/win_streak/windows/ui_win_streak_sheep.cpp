@@ -72,8 +72,10 @@ std::vector<Cloud>& LastingClouds(const UIWinStreakSheep::Row& row) {
 }  // namespace
 
 void UIWinStreakSheep::RegisterRows() {
-  WindowClass::Register<UIWinStreakSheep>(SHEEP, {MEADOW, MEADOW_SCROLL, std::size(CLOUDS), 1250});
-  WindowClass::Register<UIWinStreakSheep>(BEE, {SHORT_MEADOW, {}, 6, -150});
+  WindowClass::Register<UIWinStreakSheep>(SHEEP, {MEADOW, MEADOW_SCROLL, std::size(CLOUDS), 1250},
+                                          {.prefab = "ui/event/win_streak/ws_sheep/ws_sheep_main_screen"});
+  WindowClass::Register<UIWinStreakSheep>(BEE, {SHORT_MEADOW, {}, 6, -150},
+                                          {.prefab = "ui/event/win_streak/ws_sheep/ws_sheep22_main_screen"});
 }
 
 void UIWinStreakSheep::Start() {

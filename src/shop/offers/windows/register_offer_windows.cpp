@@ -34,28 +34,29 @@ namespace {
 void RegisterPackWindows() {
   WindowClass::Register<UIStarterPack>({.prefab = "ui/special_offer"});
   using enum UIStarterPackExt::Look;
-  WindowClass::Register<UIStarterPackExt>("UIStarterPack2", {FirstPresent});
-  WindowClass::Register<UIStarterPackExt>("UIStarterPack3", {SecondPresent});
-  WindowClass::Register<UIStarterPackExt>("UIDolphinCheckUp", {CheckUp});
-  WindowClass::Register<UIStarterPackExt>("UIHalloweenDolphinCheckUp", {CheckUp, "title/plate/text"});
+  WindowClass::Register<UIStarterPackExt>("UIStarterPack2", {FirstPresent}, {.prefab = "ui/special_offer_bonus_x7"});
+  WindowClass::Register<UIStarterPackExt>("UIStarterPack3", {SecondPresent}, {.prefab = "ui/special_offer_bonus_x7"});
+  WindowClass::Register<UIStarterPackExt>("UIDolphinCheckUp", {CheckUp}, {.prefab = "ui/special_offer_bonus_x2"});
+  WindowClass::Register<UIStarterPackExt>("UIHalloweenDolphinCheckUp", {CheckUp, "title/plate/text"},
+                                          {.prefab = "ui/_offer/special_offer_halloween_21"});
   RegisterStarterTwo();
   WindowClass::Register<UISofa>({.prefab = "ui/sofa_offer"});
   WindowClass::Register<UISofaNew>({.prefab = "ui/sofa_offer_new"});
   RegisterGoldenTree();
   WindowClass::Register<UIGoldenTreeDaily>({.prefab = "ui/golden_tree"});
-  WindowClass::Register<UIGoldenBox>("UIGoldenBox", {});
-  WindowClass::Register<UIGoldenBox>("UIGoldenBoxForYou", {});
-  WindowClass::Register<UIGoldenBox>("UIGoldenBoxFull", {.is_full = true});
-  WindowClass::Register<UIGoldenBox>("UIGoldenBoxForYouFull", {.is_full = true});
-  WindowClass::Register<UIGoldenBoxClaim>("UIGoldenBoxClaim");
-  WindowClass::Register<UIGoldenBoxClaim>("UIGoldenBoxForYouClaim");
+  WindowClass::Register<UIGoldenBox>("UIGoldenBox", {}, {.prefab = "ui/gold_reserve_middle"});
+  WindowClass::Register<UIGoldenBox>("UIGoldenBoxForYou", {}, {.prefab = "ui/gold_reserve_middle"});
+  WindowClass::Register<UIGoldenBox>("UIGoldenBoxFull", {.is_full = true}, {.prefab = "ui/gold_reserve"});
+  WindowClass::Register<UIGoldenBox>("UIGoldenBoxForYouFull", {.is_full = true}, {.prefab = "ui/gold_reserve"});
+  WindowClass::Register<UIGoldenBoxClaim>("UIGoldenBoxClaim", {.prefab = "ui/gold_present"});
+  WindowClass::Register<UIGoldenBoxClaim>("UIGoldenBoxForYouClaim", {.prefab = "ui/gold_present"});
 }
 
 void RegisterPersonalWindows() {
   WindowClass::Register<UIGiftsForPay>({.prefab = "ui/action_special_gifts_for_payments"});
   WindowClass::Register<UISuperWhale>({.prefab = "ui/action_special_gifts_for_payments"});
   WindowClass::Register<UIThreeSteps>({.prefab = "ui/action_special_3steps"});
-  WindowClass::Register<UIGiftBox>("UI3StepReward");
+  WindowClass::Register<UIGiftBox>("UI3StepReward", {.prefab = "ui/3steps_reward"});
   WindowClass::Register<UIDecreasingBonus>({.prefab = "ui/action_decriasing_bonus"});
 }
 
@@ -68,7 +69,8 @@ void RegisterSaleWindows() {
   WindowClass::Register<UIBlackFriday21Announce>({.prefab = "ui/_offer/black_friday21_announcement"});
   WindowClass::Register<UIGiftForPayment>({.prefab = "ui/offer/gift_for_paymant/spring/offer_spring"});
   WindowClass::Register<UIStarfall>({.prefab = "ui/starfall_welcome"});
-  WindowClass::Register<UIProtractedFailConfirmation>();
+  WindowClass::Register<UIProtractedFailConfirmation>(
+      {.prefab = "ui/_offer/offer_protracted_fail", .type = UIType::DIALOG});
   WindowClass::Register<UIUpdateOffer>({.prefab = "ui/game_update"});
 }
 
@@ -77,59 +79,31 @@ void RegisterEventWindows() {
   const std::string panel = "object_pivot/object_anim";
   WindowClass::Register<More>(
       "UIGvntXMultiplyGrowingPlants",
-      {.root = "flower_fest_welcome_pivot/flower_fest_welcome_anim", .bonus = More::Bonus::Plain});
-  WindowClass::Register<More>("UIGvntXMultiplyCollectingCurrency", {.root = "pivot/anim"});
-  WindowClass::Register<More>("UIGvntXMultiplyMerge", {.root = panel, .bonus = More::Bonus::Named});
+      {.root = "flower_fest_welcome_pivot/flower_fest_welcome_anim", .bonus = More::Bonus::Plain},
+      {.prefab = "ui/helloween_welcome"});
+  WindowClass::Register<More>("UIGvntXMultiplyCollectingCurrency", {.root = "pivot/anim"},
+                              {.prefab = "ui/slagger_birthday_more_elephants"});
+  WindowClass::Register<More>("UIGvntXMultiplyMerge", {.root = panel, .bonus = More::Bonus::Named},
+                              {.prefab = "ui/event/cheese21/cheese21_lush_blossom"});
   WindowClass::Register<More>("UIGvntXMultiplyMergeWithLocation",
-                              {.root = panel, .bonus = More::Bonus::Named, .play = More::Play::Location});
+                              {.root = panel, .bonus = More::Bonus::Named, .play = More::Play::Location},
+                              {.prefab = "ui/event/sweet_shop23/sweet_shop23_double"});
   WindowClass::Register<More>("UIGvntXMultiplyMahjong",
-                              {.root = panel, .bonus = More::Bonus::Plain, .play = More::Play::NextLevel});
-  WindowClass::Register<UIGoldXMultiply>();
-  WindowClass::Register<UIGvntProlong>("UIGvntProlongWithDecor", {UIGvntProlong::Left::Decor});
-  WindowClass::Register<UIGvntProlong>("UIGvntProlongWithOutfits", {UIGvntProlong::Left::Outfits});
-  WindowClass::Register<UIGvntProlong>("UIGvntProlongWithCheckpoints", {UIGvntProlong::Left::Checkpoints});
+                              {.root = panel, .bonus = More::Bonus::Plain, .play = More::Play::NextLevel},
+                              {.prefab = "ui/event/mahjong/mahjong01_boat_club22/mahjong01_boat_club22_double"});
+  WindowClass::Register<UIGoldXMultiply>({.prefab = SharedLayouts::DOUBLE_COINS, .type = UIType::DIALOG});
+  WindowClass::Register<UIGvntProlong>("UIGvntProlongWithDecor", {UIGvntProlong::Left::Decor},
+                                       {.prefab = "ui/event/easter23/easter23_offer_prolong"});
+  WindowClass::Register<UIGvntProlong>("UIGvntProlongWithOutfits", {UIGvntProlong::Left::Outfits},
+                                       {.prefab = "ui/event/spring_walk22/spring_walk22_offer_extend_event"});
+  WindowClass::Register<UIGvntProlong>("UIGvntProlongWithCheckpoints", {UIGvntProlong::Left::Checkpoints},
+                                       {.prefab = "ui/event/sun_party22/sun_party22_offer_extend_event"});
   WindowClass::Register<UIAdventBuyCurrency>({.prefab = "ui/event/advent24_1/advent24_1_offer_currency_purchase"});
-}
-
-// Windows whose names are made up, or come from a list.
-void DescribeOfferWindows() {
-  WindowClass::Describe({
-      {"UI3StepReward", {.prefab = "ui/3steps_reward"}},
-      {"UIDolphinCheckUp", {.prefab = "ui/special_offer_bonus_x2"}},
-      {"UIDressSale", {.prefab = "ui/_offer/veraz_dress_offer"}},
-      {"UIDressSalePapamanHunter", {.prefab = "ui/_offer/hunter21_daddy_outfit"}},
-      {"UIGoldXMultiply", {.prefab = SharedLayouts::DOUBLE_COINS, .type = UIType::DIALOG}},
-      {"UIGoldenBox", {.prefab = "ui/gold_reserve_middle"}},
-      {"UIGoldenBoxClaim", {.prefab = "ui/gold_present"}},
-      {"UIGoldenBoxForYou", {.prefab = "ui/gold_reserve_middle"}},
-      {"UIGoldenBoxForYouClaim", {.prefab = "ui/gold_present"}},
-      {"UIGoldenBoxForYouFull", {.prefab = "ui/gold_reserve"}},
-      {"UIGoldenBoxFull", {.prefab = "ui/gold_reserve"}},
-      {"UIGvntOfferSaleV1", {.prefab = "ui/event/easter23/easter23_offer"}},
-      {"UIGvntOfferSaleV2", {.prefab = "ui/_offer/fashion21_offer_nonpayer"}},
-      {"UIGvntOfferSaleV3", {.prefab = "ui/_offer/birthday_rire_sale"}},
-      {"UIGvntOfferSaleV4", {.prefab = "ui/_offer/christmas21_sale"}},
-      {"UIGvntOfferSaleV5", {.prefab = "ui/_offer/black_friday_23"}},
-      {"UIGvntProlongWithCheckpoints", {.prefab = "ui/event/sun_party22/sun_party22_offer_extend_event"}},
-      {"UIGvntProlongWithDecor", {.prefab = "ui/event/easter23/easter23_offer_prolong"}},
-      {"UIGvntProlongWithOutfits", {.prefab = "ui/event/spring_walk22/spring_walk22_offer_extend_event"}},
-      {"UIGvntXMultiplyCollectingCurrency", {.prefab = "ui/slagger_birthday_more_elephants"}},
-      {"UIGvntXMultiplyGrowingPlants", {.prefab = "ui/helloween_welcome"}},
-      {"UIGvntXMultiplyMahjong", {.prefab = "ui/event/mahjong/mahjong01_boat_club22/mahjong01_boat_club22_double"}},
-      {"UIGvntXMultiplyMerge", {.prefab = "ui/event/cheese21/cheese21_lush_blossom"}},
-      {"UIGvntXMultiplyMergeWithLocation", {.prefab = "ui/event/sweet_shop23/sweet_shop23_double"}},
-      {"UIHalloweenDolphinCheckUp", {.prefab = "ui/_offer/special_offer_halloween_21"}},
-      {"UIProtractedFailConfirmation", {.prefab = "ui/_offer/offer_protracted_fail", .type = UIType::DIALOG}},
-      {"UIStarterPack2", {.prefab = "ui/special_offer_bonus_x7"}},
-      {"UIStarterPack3", {.prefab = "ui/special_offer_bonus_x7"}},
-      {"UIStarterTwo", {.prefab = "ui/_offer/offer_for_defaulters"}},
-  });
 }
 
 }  // namespace
 
 void RegisterOfferWindows() {
-  DescribeOfferWindows();
   RegisterPackWindows();
   RegisterPersonalWindows();
   RegisterSaleWindows();

@@ -180,10 +180,12 @@ void UIDressSaleTwo::FillBoosters(Place slot, const Offer& pack) {
 
 void RegisterDressSale() {
   const std::string plates = "shop_plate_anchor/shop_plate_anim/shop_plate_image/shop_plate_container/";
-  WindowClass::Register<UIDressSale>("UIDressSale", {.cards = plates, .wind = "veraz_change_dress_wind_vfx"});
+  WindowClass::Register<UIDressSale>("UIDressSale", {.cards = plates, .wind = "veraz_change_dress_wind_vfx"},
+                                     {.prefab = "ui/_offer/veraz_dress_offer"});
   WindowClass::Register<UIDressSale>(
       "UIDressSalePapamanHunter",
-      {.cards = "shop_plate_anchor/", .wind = "daddy_change_dress_wind_vfx", .comes_in_a_bag = true});
+      {.cards = "shop_plate_anchor/", .wind = "daddy_change_dress_wind_vfx", .comes_in_a_bag = true},
+      {.prefab = "ui/_offer/hunter21_daddy_outfit"});
   WindowClass::Register<UIDressSaleTwo>({.prefab = "ui/_offer/shop_screen_veraz_action_v2"});
 }
 

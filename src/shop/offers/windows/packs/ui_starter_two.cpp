@@ -70,28 +70,33 @@ void RegisterStarterTwo() {
   const std::string top = "ui_safe_area/top_panel_anchor/top_panel_anim/";
   const std::string themed_avatar = "character_texture_render/texture_render/pivot";
   const std::string steps = "action_special_3steps_anchor/action_special_3steps_anim";
-  const auto add = [](const char* name, UIStarterTwoBase::Row row) {
-    WindowClass::Register<UIStarterTwoBase>(name, std::move(row));
+  const auto add = [](const char* name, std::string_view layout, UIStarterTwoBase::Row row) {
+    WindowClass::Register<UIStarterTwoBase>(name, std::move(row), {.prefab = layout});
   };
-  add("UIStarterTwo", {.title = top + "title/title_text",
-                       .sub_title = top + "title/text",
-                       .root = "object_anchor/object_anim",
-                       .report = "so_starter_two"});
-  add("UIGvntOfferSaleV1", {.title = top + "title/text_title",
-                            .sub_title = top + "title/text",
-                            .root = "action_anchor/action_anim",
-                            .avatar = themed_avatar});
-  add("UIGvntOfferSaleV2", {.title = top + "title/title_text", .sub_title = top + "title/text", .root = steps});
-  add("UIGvntOfferSaleV3", {.title = top + "title/text_title", .sub_title = top + "title/text", .root = steps});
-  add("UIGvntOfferSaleV4",
+  add("UIStarterTwo", "ui/_offer/offer_for_defaulters",
+      {.title = top + "title/title_text",
+       .sub_title = top + "title/text",
+       .root = "object_anchor/object_anim",
+       .report = "so_starter_two"});
+  add("UIGvntOfferSaleV1", "ui/event/easter23/easter23_offer",
+      {.title = top + "title/text_title",
+       .sub_title = top + "title/text",
+       .root = "action_anchor/action_anim",
+       .avatar = themed_avatar});
+  add("UIGvntOfferSaleV2", "ui/_offer/fashion21_offer_nonpayer",
+      {.title = top + "title/title_text", .sub_title = top + "title/text", .root = steps});
+  add("UIGvntOfferSaleV3", "ui/_offer/birthday_rire_sale",
+      {.title = top + "title/text_title", .sub_title = top + "title/text", .root = steps});
+  add("UIGvntOfferSaleV4", "ui/_offer/christmas21_sale",
       {.title = "pivot_anim/title/text", .sub_title = "pivot_anim/text", .root = steps, .avatar = themed_avatar});
-  add("UIGvntOfferSaleV5", {.title = top + "title_pink_txt",
-                            .sub_title = top + "top_text",
-                            .root = "",
-                            .avatar = themed_avatar,
-                            .timer = "bottom_message",
-                            .close_btn = top + "close_btn_container/close_btn",
-                            .is_flat = true});
+  add("UIGvntOfferSaleV5", "ui/_offer/black_friday_23",
+      {.title = top + "title_pink_txt",
+       .sub_title = top + "top_text",
+       .root = "",
+       .avatar = themed_avatar,
+       .timer = "bottom_message",
+       .close_btn = top + "close_btn_container/close_btn",
+       .is_flat = true});
 }
 
 }  // namespace game
