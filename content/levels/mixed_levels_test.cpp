@@ -368,7 +368,7 @@ class Game {
   // Who pays for a swap gets something for the chips that it brings together, or somebody else has taken them.
   bool Swap(M3Pos pos, M3Pos beside) {
     M3SwapResult promised;
-    if (!m3_.CanSwap(pos, beside, &promised, true)) return false;
+    if (!m3_.CanSwap(pos, beside, {.result = &promised})) return false;
     unserved.push_back(promised.chips);
     if (player.recorder.TrySwap(pos, beside)) return true;
     std::erase(unserved, promised.chips);
@@ -409,7 +409,7 @@ class Game {
     const int choice = Upto(12);
     if (choice > 9)
       cost = SwapBomb();
-    else if (choice < 4 && m3_.IsIdle(true, true))
+    else if (choice < 4 && m3_.IsIdle({.check_marks = true, .check_tasks = true}))
       cost = player.MakeMove();
     else if (choice < 7)
       cost = SwapAnything();

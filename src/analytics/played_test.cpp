@@ -71,7 +71,7 @@ TEST(PlayedStatistics, TellOfALevelFromItsBoostersToItsCoins) {
   game.Step(5);
   game.MakeMove();
   game.Step(4);
-  UIM3::active->EndGame(false, true);
+  UIM3::active->EndGame({.is_win = false, .can_buy_moves = true});
   game.Await<UIM3LossBuyMoves>();
   game.Press("btn_container/btn/image");
   game.Step(4);

@@ -474,7 +474,7 @@ TEST(LevelFeatures, OfferNoOtherTryAtALevelThatHasOne) {
   game.EnterLevel();
   game.MakeMove();
   game.Step(3);
-  UIM3::active->EndGame(false, false);
+  UIM3::active->EndGame({.is_win = false});
   EXPECT_TRUE(game.WaitFor("UIMesaHoroscope")) << game.OpenWindows();
 }
 

@@ -194,7 +194,7 @@ TEST(LevelFlow, GoesOnWhenALessonIsCutOff) {
   ASSERT_TRUE(UI::Find<UITutorialBubble>());
   int begun = 0;
   UIM3::active->m3->tutorial->DeclareCompleteHandler([&] { ++begun; });
-  G::self->tutorial->RunTutorial(G::self->conf->Get<ProtoTutorial>("@tutorials/box"), nullptr, true);
+  G::self->tutorial->RunTutorial(G::self->conf->Get<ProtoTutorial>("@tutorials/box"), {.force_run = true});
   EXPECT_EQ(begun, 1);
   game.Step(2);
   ASSERT_TRUE(UI::Find<UITutorialBubble>());
@@ -211,7 +211,7 @@ TEST(LevelFlow, GivesInputBackWhenTheLessonThatBlockedItIsCutOff) {
   PlayedGame game;
   ASSERT_TRUE(game.WaitFor("UIIdleHud"));
   Tutorial& tutorial = *G::self->tutorial;
-  tutorial.RunTutorial(G::self->conf->Get<ProtoTutorial>("@tutorials/box"), nullptr, true);
+  tutorial.RunTutorial(G::self->conf->Get<ProtoTutorial>("@tutorials/box"), {.force_run = true});
   const auto& block = dynamic_cast<FuncBindSymbol&>(*Interpreter::instance().Symbols().resolve("TutorialBlockInput"));
   ScriptTaskManager tasks;
   tasks.Add(
@@ -402,7 +402,7 @@ TEST(LevelFlow, SellsMovesAtARisingPrice) {
   game.MakeMove();
   game.Step(3);
   const std::int32_t turns = UIM3::active->m3->turns_left();
-  UIM3::active->EndGame(false, true);
+  UIM3::active->EndGame({.is_win = false, .can_buy_moves = true});
   ASSERT_TRUE(game.WaitFor("UIM3LossBuyMoves"));
   game.Tap("btn_container/btn/image");
   ASSERT_TRUE(game.StepUntil([&] { return UIM3::active->m3->turns_left() > turns; }, 5));
@@ -411,7 +411,7 @@ TEST(LevelFlow, SellsMovesAtARisingPrice) {
   EXPECT_EQ(game.Has(EnumStock::MONEY), 100);
   EXPECT_EQ(game.mode().current_game->GetCurrentContinueOffer().cost.amount, 1900);
 
-  UIM3::active->EndGame(false, true);
+  UIM3::active->EndGame({.is_win = false, .can_buy_moves = true});
   ASSERT_TRUE(game.WaitFor("UIM3LossBuyMoves"));
   game.Tap("btn_container/btn/image");  // too dear: after the bank the offer comes again
   ASSERT_TRUE(game.WaitFor("UIBankNoOfferwall"));
@@ -441,7 +441,7 @@ TEST(LevelFlow, SellsMovesWhateverTheOfferBrings) {
   game.OpenLevel();
   M3Sim& board = *UIM3::active->m3;
   game.MakeMove();
-  game.StepUntil([&] { return board.IsIdle(false, true); });
+  game.StepUntil([&] { return board.IsIdle({.check_tasks = true}); });
   board.AddTurns(-board.turns_left());
   game.Await<UIM3LossBuyMoves>();
   game.Press("btn_container/btn/image");
@@ -457,7 +457,7 @@ TEST(LevelFlow, ShowsTheBoostersThatCameWithTheCoinsForMoreMoves) {
   game.MakeMove();
   game.Step(3);
   const std::int32_t turns = UIM3::active->m3->turns_left();
-  UIM3::active->EndGame(false, true);
+  UIM3::active->EndGame({.is_win = false, .can_buy_moves = true});
   game.Await<UIM3LossBuyMoves>();
   game.Press("btn_container/btn/image");
   game.Await<UIBank>();
@@ -476,7 +476,7 @@ TEST(LevelFlow, IsForgottenWhenTheGameBeginsAnewInTheMiddleOfIt) {
   game.OpenLevel();
   game.MakeMove();
   game.Step(3);
-  UIM3::active->EndGame(false, true);
+  UIM3::active->EndGame({.is_win = false, .can_buy_moves = true});
   game.Await<UIM3LossBuyMoves>();
   game.Press("btn_container/btn/image");
   game.Await<UIBank>();
@@ -499,7 +499,7 @@ TEST(LevelFlow, GivesBonusMovesForFree) {
   game.Step(3);
   const std::int64_t coins = game.Has(EnumStock::MONEY);
   const std::int32_t turns = UIM3::active->m3->turns_left();
-  UIM3::active->EndGame(false, true);
+  UIM3::active->EndGame({.is_win = false, .can_buy_moves = true});
   game.Await<UIM3LossBuyMoves>();
   game.Press("btn_container/btn/image");
   game.Step(4);
@@ -515,7 +515,7 @@ TEST(LevelFlow, CallsMovesFreeThatAPackHasBrought) {
   game.MakeMove();
   game.Step(3);
   game.mode().current_game->continues = 1;  // from the second time on, boosters come with moves that are paid for
-  UIM3::active->EndGame(false, true);
+  UIM3::active->EndGame({.is_win = false, .can_buy_moves = true});
   game.Await<UIM3LossBuyMoves>();
   EXPECT_TRUE(game.StepUntil([&] { return game.IsShown("gift_message_bonus"); }, 5));
   game.Press("coins_counter/plate/plus");
@@ -587,7 +587,7 @@ TEST(LevelFlow, LeadsHomeFromTheLastLife) {
   game.OpenLevel();
   game.MakeMove();
   game.Step(3);
-  UIM3::active->EndGame(false, false);
+  UIM3::active->EndGame({.is_win = false});
   ASSERT_TRUE(game.WaitFor("UIAddLives"));
   game.ComeHome();
   EXPECT_EQ(outcome, GameModeM3::ARG_OUTRO_NO_LIVES);

@@ -264,7 +264,7 @@ void BattlePass::RunTutorial(bool force) {
     BattlePassOnboarding(*pass, TutorialComplete);
     G::self->limits->IncIfNotMax(pass->GetProto()->tutorial_limit, G::GetTimeStamp());
   };
-  G::self->tutorial->RunTutorial(proto.tutorial_id, on_complete, force);
+  G::self->tutorial->RunTutorial(proto.tutorial_id, {.on_complete = on_complete, .force_run = force});
 }
 
 bool BattlePass::NeedTutorialLite() const {
@@ -283,7 +283,7 @@ void BattlePass::RunTutorialLite(bool force) {
     if (const BattlePass* pass = G::self->battle_pass_hub->FindAvailable(id))
       BattlePassOnboarding(*pass, TutorialLiteComplete);
   };
-  G::self->tutorial->RunTutorial(proto.tutorial_lite_id, on_complete, force);
+  G::self->tutorial->RunTutorial(proto.tutorial_lite_id, {.on_complete = on_complete, .force_run = force});
 }
 
 }  // namespace game

@@ -15,6 +15,7 @@
 #include "match3/sim/board/attachment.h"
 #include "records/net/schedule_calls.h"
 #include "records/shared/shared.h"
+#include "ui/windows/show_options.h"
 #include "world/idle/activities/competitive_activity.h"
 
 namespace game {
@@ -103,7 +104,7 @@ class BattlePass final : public ICompetitiveActivity, public IM3Attachment, publ
   void OpenGuideGeneralUI();
   void OpenGuideEarnMedalsUI();
   void OpenGuideGoldenTicketUI();
-  void OpenGoldenTicketInfoUI(Action and_then, bool wait_other_ui);
+  void OpenGoldenTicketInfoUI(ShowOptions options = {});
   void OpenGoldenTicketSkipTimeUI(Action and_then, const ItemAmount& reward = {});
   void OpenRewardUI(const ItemAmount& reward, const std::string& title, const std::string& bottom_text,
                     Action and_then);

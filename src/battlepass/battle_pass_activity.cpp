@@ -58,7 +58,7 @@ NodeSteps WaitForScene() {
 NodeSteps RunTutorial(std::uint32_t tutorial) {
   Tutorial& tutorials = *G::self->tutorial;
   while (tutorials.IsBusy()) co_yield BHS::RUNNING;
-  tutorials.RunTutorial(tutorial, nullptr, true);
+  tutorials.RunTutorial(tutorial, {.force_run = true});
   while (tutorials.IsBusy()) co_yield BHS::RUNNING;
 }
 
@@ -204,7 +204,7 @@ class BattlePassActivity::ActivityRoutine final : public IEnumeratorNode {
     g().idle_mode->LoadEventCutscene(season().cutscene_remind, [season = current] {
       G::self->idle_mode->OpenHudAfterDelay([season] {
         UI::NeedSendStats();
-        season->OpenGoldenTicketInfoUI({}, true);
+        season->OpenGoldenTicketInfoUI();
       });
     });
     co_yield WaitForScene();

@@ -44,7 +44,7 @@ void UIBattlePassCard::Fill(const ProtoTicket& ticket) {
 
 void UIBattlePassCard::OpenUIGoldenTicket(BattlePass& battle_pass) {
   ReportBattlePassAction(battle_pass, "open_vip_ticket_from_lose");
-  battle_pass.OpenGoldenTicketInfoUI({}, false);
+  battle_pass.OpenGoldenTicketInfoUI({.wait_other_ui = false});
 }
 
 void UIBattlePassCard::OnBillingPurchase(const PurchaseRequest& request) {

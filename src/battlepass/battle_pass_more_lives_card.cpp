@@ -55,7 +55,7 @@ void UIBattlePassMoreLivesCard::FillPlate(Place plate) {
 
 void UIBattlePassMoreLivesCard::ShowGoldenTicket() {
   ReportBattlePassAction(*battle_pass, "open_vip_ticket_from_more_lives");
-  battle_pass->OpenGoldenTicketInfoUI(nullptr, false);
+  battle_pass->OpenGoldenTicketInfoUI({.wait_other_ui = false});
 }
 
 void UIBattlePassMoreLivesCard::OnBillingPurchase(const PurchaseRequest& request) {

@@ -24,19 +24,17 @@ using Action = BattlePass::Action;
 
 // Open calls `and_then` at once when the season has no such window.
 template <class Window = UIBattlePassBase>
-void Open(BattlePass& pass, const ConfUI& window, UI::UIWindowInitializer<Window> init = {}, Action and_then = {},
-          bool wait_other_ui = true) {
+void Open(BattlePass& pass, const ConfUI& window, OpenOptions<Window> options = {}) {
   if (window.ui_class.empty()) {
-    if (and_then) and_then();
+    if (options.and_then) options.and_then();
     return;
   }
-  const auto init_all = [&pass, init = std::move(init)](Window& opened) {
+  options.init = [&pass, init = std::move(options.init)](Window& opened) {
     opened.conf = pass.GetProto();
     opened.battle_pass = &pass;
     if (init) init(opened);
   };
-  UI::OpenAsync<Window>(window, {.init = init_all, .and_then = std::move(and_then), .wait_other_ui = wait_other_ui})
-      .Forget();
+  UI::OpenAsync<Window>(window, std::move(options)).Forget();
 }
 
 // A newer season may name a main window that this version lacks. The plain one shows every track.
@@ -61,7 +59,7 @@ void BattlePass::OpenWelcomeUI() {
 }
 
 void BattlePass::OpenMainUI(std::function<void(UIBattlePassMainBase&)> init) {
-  Open<UIBattlePassMainBase>(*this, MainWindow(proto), std::move(init));
+  Open<UIBattlePassMainBase>(*this, MainWindow(proto), {.init = std::move(init)});
 }
 
 void BattlePass::CloseMainUI() {
@@ -82,16 +80,18 @@ void BattlePass::OpenGuideEarnMedalsUI() {
 
 // Some of the windows that ask for it are dialogs as well.
 void BattlePass::OpenGuideGoldenTicketUI() {
-  Open(*this, proto.guide_golden_ticket_ui, {}, {}, false);
+  Open(*this, proto.guide_golden_ticket_ui, {.wait_other_ui = false});
 }
 
-void BattlePass::OpenGoldenTicketInfoUI(Action and_then, bool wait_other_ui) {
-  Open(*this, proto.golden_ticket_info, {}, std::move(and_then), wait_other_ui);
+void BattlePass::OpenGoldenTicketInfoUI(ShowOptions options) {
+  Open(*this, proto.golden_ticket_info,
+       {.and_then = std::move(options.on_close), .wait_other_ui = options.wait_other_ui});
 }
 
 void BattlePass::OpenGoldenTicketSkipTimeUI(Action and_then, const ItemAmount& reward) {
   Open<UIBattlePassGoldenTicketBase>(
-      *this, proto.golden_ticket_skip_time, [reward](auto& window) { window.reward = reward; }, std::move(and_then));
+      *this, proto.golden_ticket_skip_time,
+      {.init = [reward](auto& window) { window.reward = reward; }, .and_then = std::move(and_then)});
 }
 
 void BattlePass::OpenRewardUI(const ItemAmount& reward, const std::string& title, const std::string& bottom_text,
@@ -106,7 +106,7 @@ void BattlePass::OpenRewardUI(const ItemAmount& reward, const std::string& title
   if (const auto* dress = hub.configs.Find<ProtoDress>(reward.proto_id)) return OpenDressRewardUI(*dress, then);
   const bool is_avatar = hub.configs.Find<ProtoBattlePassPlayerAvatar>(reward.proto_id) != nullptr;
   const ConfUI& window = is_avatar ? proto.reward_avatar_ui : proto.reward_ui;
-  Open<UIBattlePassRewardBase>(*this, window, init, then);
+  Open<UIBattlePassRewardBase>(*this, window, {.init = init, .and_then = then});
 }
 
 void BattlePass::OpenDressRewardUI(const ProtoDress& dress, Action and_then) {
@@ -116,7 +116,7 @@ void BattlePass::OpenDressRewardUI(const ProtoDress& dress, Action and_then) {
 }
 
 void BattlePass::OpenEndingUI() {
-  Open(*this, proto.ending, {}, [this] { MarkOutroRewardsCollected(); });
+  Open(*this, proto.ending, {.and_then = [this] { MarkOutroRewardsCollected(); }});
 }
 
 void BattlePass::OpenEndingWithRewardsUI(std::vector<ClaimedReward> rewards) {
@@ -125,10 +125,10 @@ void BattlePass::OpenEndingWithRewardsUI(std::vector<ClaimedReward> rewards) {
     ShowConditionalRewardIfNecessary([this] { OpenEndingUI(); });
   };
   if (!WindowClass::Find(proto.ending_with_reward.ui_class)) return after_collect_all();
-  Open<UIBattlePassEndingWithRewardsBase>(*this, proto.ending_with_reward, [=](auto& window) {
+  Open<UIBattlePassEndingWithRewardsBase>(*this, proto.ending_with_reward, {.init = [=](auto& window) {
     window.rewards = rewards;
     window.after_collect_all = after_collect_all;
-  });
+  }});
 }
 
 bool BattlePass::IsEndingUIOpen() const {

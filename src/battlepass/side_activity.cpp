@@ -112,7 +112,7 @@ LentBooster MainReward(const BattlePassHub& hub) {
   const BattlePass* const season = booster ? hub.FindActive() : nullptr;
   if (season && BattlePassExtensions::SellsTicket(*season))
     booster.offer = [&hub] {
-      if (BattlePass* const pass = hub.FindActive()) pass->OpenGoldenTicketInfoUI(nullptr, false);
+      if (BattlePass* const pass = hub.FindActive()) pass->OpenGoldenTicketInfoUI({.wait_other_ui = false});
     };
   return booster;
 }

@@ -20,7 +20,7 @@
 namespace game {
 
 void OpenClubs(bool wait_other_ui) {
-  UIClubsHub::Open(0, nullptr, wait_other_ui);
+  UIClubsHub::Open({.wait_other_ui = wait_other_ui});
 }
 
 void OpenClubsIfOnline(bool wait_other_ui) {

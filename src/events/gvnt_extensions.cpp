@@ -64,7 +64,9 @@ void Teach(GvntBase& gvnt, const Lesson& lesson, std::function<void()> on_comple
     gvnt->hub.limits->Inc({limit, gvnt->info.id}, gvnt->hub.GetTime());
     if (on_complete) on_complete();
   };
-  gvnt.hub.tutorial->RunTutorial(TutorialOf(gvnt, lesson), remember, true, std::move(push_arguments));
+  gvnt.hub.tutorial->RunTutorial(
+      TutorialOf(gvnt, lesson),
+      {.on_complete = remember, .push_arguments = std::move(push_arguments), .force_run = true});
 }
 
 // FieldOf returns null for an event without a merge field.

@@ -249,10 +249,9 @@ void GvntUIActions::GrowingPlantsNewPot(std::uint32_t cost, Action on_ok) const 
   });
 }
 
-// The shop presents it by itself.
-void GvntUIActions::NewRewardSeq(const Items& reward, Action on_close, bool via_shop) const {
-  if (via_shop && Has(conf.shop)) return Shop();
-  NewRewardSequence::Run(gvnt, reward, std::move(on_close));
+void GvntUIActions::NewRewardSeq(const Items& reward, NewRewardOptions options) const {
+  if (options.via_shop && Has(conf.shop)) return Shop();
+  NewRewardSequence::Run(gvnt, reward, std::move(options.on_close));
 }
 
 // The place's HUD alone leads home from it.

@@ -30,6 +30,11 @@ struct ProtoFestiveDecor;
 
 enum class GvntLocationMode : std::int32_t { Idle = 0, Completed = 1 };
 
+struct NewRewardOptions {
+  std::function<void()> on_close = {};
+  bool via_shop = false;  // which presents it by itself
+};
+
 class GvntUIActions {
  public:
   using Action = std::function<void()>;
@@ -72,7 +77,7 @@ class GvntUIActions {
   void GrowingPlantsGrownCongrats(EnumGvntFlower flower, const ConfGvntShopCard& card, std::uint32_t total_flowers,
                                   bool is_new, Action on_close) const;
   void GrowingPlantsNewPot(std::uint32_t cost, Action on_ok) const;
-  void NewRewardSeq(const Items& reward, Action on_close, bool via_shop) const;  // all that one reward has to show
+  void NewRewardSeq(const Items& reward, NewRewardOptions options = {}) const;  // all that one reward has to show
 
   // The event's own place
   void Location(GvntLocationMode mode) const;

@@ -175,7 +175,7 @@ void MesaIdleUIHelper::HandleTutorial(MesaBase& mesa) {
     const auto end = [this, alive = std::weak_ptr(alive_)] {
       if (!alive.expired()) EndLesson();
     };
-    G::self->tutorial->RunTutorial(*lesson, end, true);
+    G::self->tutorial->RunTutorial(*lesson, {.on_complete = end, .force_run = true});
     return;
   }
   on_complete();

@@ -1311,7 +1311,7 @@ TEST(MiniEvents, TheWaitForLivesBeginsWithTheLoss) {
   PressPlay(game, MesaOf(game, FosterKid));
   game.EnterLevel();
   game.MakeMove();
-  UIM3::active->EndGame(false, false);
+  UIM3::active->EndGame({.is_win = false});
   ASSERT_TRUE(game.StepUntil([&] { return game.Has(EnumStock::MESA_FK_LIFE) == 0; }, 5));
   game.Restart(3 * PlayedGame::HOUR);
   game.Step(3);
@@ -1481,8 +1481,8 @@ TEST(MiniEvents, AfterTheEndALossOnlyCostsTheGiftThatWasNext) {
     game.OpenLevel();
     game.MoveCalendar(mesa.GetTimeLeft() + 60);
     game.MakeMove();
-    game.StepUntil([] { return UIM3::active->m3->IsIdle(false, true); });
-    UIM3::active->EndGame(false, true);
+    game.StepUntil([] { return UIM3::active->m3->IsIdle({.check_tasks = true}); });
+    UIM3::active->EndGame({.is_win = false, .can_buy_moves = true});
     game.Await<UIM3LossBuyMoves>();
     game.Press("close_btn");
     game.Step(2);
@@ -1649,7 +1649,7 @@ TEST(MiniEvents, ATrainShowsALossAlsoAfterTheLastHeart) {
   game.OpenLevel();
   game.MakeMove();
   game.Step(1);
-  UIM3::active->EndGame(false, false);
+  UIM3::active->EndGame({.is_win = false});
   ASSERT_TRUE(game.WaitFor("UIAddLives")) << game.OpenWindows();
   game.Press("close_btn");
   EXPECT_TRUE(game.WaitFor("UIMesaSerial")) << game.OpenWindows();
@@ -1661,7 +1661,7 @@ TEST(MiniEvents, ATrainAboveALevelCountsTheLivesThatCome) {
   game.OpenLevel();
   game.MakeMove();
   game.Step(1);
-  UIM3::active->EndGame(false, false);
+  UIM3::active->EndGame({.is_win = false});
   ASSERT_TRUE(game.WaitFor("UIMesaSerial")) << game.OpenWindows();
   ASSERT_EQ(game.Has(EnumStock::M3_LIFE), 4);
   game.MoveCalendar(game.HOUR);

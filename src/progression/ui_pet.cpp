@@ -22,7 +22,7 @@ void UIPet::Start() {
   Part("plate_anchor/plate_anim/text").Write(L::T("Введите имя"));
   input_field = &Part("plate_anchor/plate_anim/panel").As<InputField>();
   input_field->SetText(CurrentName());
-  UIExtensions::SetupForNames(*input_field, true, true);
+  UIExtensions::SetupForNames(*input_field, {.limit = true, .focus = true});
 }
 
 // A pet without a name gets any of the suggested ones.

@@ -108,7 +108,7 @@ bool Haptics::CheckTutorial() {
   GameAnalytics::EventBegin(MakeHapticsEvent("haptic/tutorial"));
   g.player_inventory->Add(haptics_conf.tutorial_stock, 1);
   GameAnalytics::EventCommit();
-  g.tutorial->RunTutorial(haptics_conf.tutorial, nullptr, false);
+  g.tutorial->RunTutorial(haptics_conf.tutorial);
   return true;
 }
 

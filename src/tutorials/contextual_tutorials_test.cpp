@@ -57,7 +57,7 @@ TEST(ContextualTutorials, OfferTheFirstThatIsNewAndDue) {
 
   ProtoTutorial running;
   running.id = 1;
-  mgr.RunTutorial(running, nullptr, false);
+  mgr.RunTutorial(running);
   EXPECT_TRUE(due.IsRunningAny());
   EXPECT_EQ(due.GetM3TutorialIdToRun(), 0u);
   mgr.Clear();

@@ -17,7 +17,7 @@ TEST(Lessons, KeepBoostersFromBeingSpentBehindThem) {
   game.OpenLevel();
   game.inventory().SetTotalAmount(UIM3::active->boosters_panel->items[0]->id, 3);
   Tutorial::debug_skip_all.Set(false);
-  G::self->tutorial->RunTutorial(G::self->conf->Get<ProtoTutorial>("@tutorials/swap"), nullptr, true);
+  G::self->tutorial->RunTutorial(G::self->conf->Get<ProtoTutorial>("@tutorials/swap"), {.force_run = true});
   auto& bubble = game.Await<UITutorialBubble>();
 
   game.Press("helper_slot_01/image");
@@ -44,7 +44,7 @@ TEST(Lessons, EndWithTheirBoard) {
   ProtoTutorial watching;
   watching.id = 1;
   watching.script = Reference("lessons", "watch");
-  G::self->tutorial->RunTutorial(watching, nullptr, true);
+  G::self->tutorial->RunTutorial(watching, {.force_run = true});
   game.Step(1);
   EXPECT_TRUE(G::self->tutorial->IsBusy());
 
@@ -62,7 +62,7 @@ TEST(Lessons, DontStopTheGameWhenTheyBreak) {
   broken.id = 1;
   broken.script = vexa::Reference("story", "point_at");  // at what?
   game.ExpectError("A tutorial failed: ");
-  G::self->tutorial->RunTutorial(broken, nullptr, true);
+  G::self->tutorial->RunTutorial(broken, {.force_run = true});
   game.Step(1);
   EXPECT_FALSE(G::self->tutorial->IsBusy());
   EXPECT_FALSE(game.root().fatal_stop);

@@ -87,25 +87,25 @@ void Tutorial::CheckWhetherAllEnded() {
   if (const Action step = std::exchange(after_all, nullptr)) step();
 }
 
-bool Tutorial::RunTutorial(const ProtoTutorial& proto, Action on_complete, bool force_run, Action push_arguments) {
-  if (!force_run && GetTutorialState(proto.id) == EnumTutorialState::Complete) {
-    if (on_complete) on_complete();
+bool Tutorial::RunTutorial(const ProtoTutorial& proto, TutorialOptions options) {
+  if (!options.force_run && GetTutorialState(proto.id) == EnumTutorialState::Complete) {
+    if (options.on_complete) options.on_complete();
     return false;
   }
   if (debug_skip_all.IsSet()) {
-    task_manager->Add(MakeTutorialScriptEx(proto, std::move(on_complete), MakeNode<builtin::nop>()));
+    task_manager->Add(MakeTutorialScriptEx(proto, std::move(options.on_complete), MakeNode<builtin::nop>()));
     return true;
   }
   task_manager->Stop();
   SetNewTutorialState(proto, EnumTutorialState::Active);
-  task_manager->Add(MakeTutorialScript(proto, std::move(on_complete), std::move(push_arguments)));
+  task_manager->Add(MakeTutorialScript(proto, std::move(options.on_complete), std::move(options.push_arguments)));
   return true;
 }
 
-bool Tutorial::RunTutorial(std::uint32_t proto_id, Action on_complete, bool force_run, Action push_arguments) {
+bool Tutorial::RunTutorial(std::uint32_t proto_id, TutorialOptions options) {
   if (const auto* const proto = G::self->conf->Find<ProtoTutorial>(proto_id))
-    return RunTutorial(*proto, std::move(on_complete), force_run, std::move(push_arguments));
-  if (on_complete) on_complete();
+    return RunTutorial(*proto, std::move(options));
+  if (options.on_complete) options.on_complete();
   return false;
 }
 

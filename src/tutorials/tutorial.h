@@ -19,6 +19,12 @@ namespace game {
 class InGameEvents;
 struct ProtoTutorial;
 
+struct TutorialOptions {
+  std::function<void()> on_complete = {};
+  std::function<void()> push_arguments = {};  // for a script that takes some, as it starts
+  bool force_run = false;                     // also if the player knows it
+};
+
 class Tutorial final : public IPersistent {
  public:
   using Action = std::function<void()>;
@@ -36,11 +42,10 @@ class Tutorial final : public IPersistent {
   // Runs once, when no tutorial runs any more, however the last one ended.
   void AfterAll(Action step) { after_all = std::move(step); }
 
-  // RunTutorial tells whether the tutorial was started; the one that runs is stopped for it. A tutorial that the player
-  // knows already runs again only by force. A script that takes arguments has them pushed as it starts.
-  bool RunTutorial(const ProtoTutorial& proto, Action on_complete, bool force_run, Action push_arguments = nullptr);
+  // RunTutorial tells whether the tutorial was started; the one that runs is stopped for it.
+  bool RunTutorial(const ProtoTutorial& proto, TutorialOptions options = {});
   // One that an update has removed counts as known.
-  bool RunTutorial(std::uint32_t proto_id, Action on_complete, bool force_run, Action push_arguments = nullptr);
+  bool RunTutorial(std::uint32_t proto_id, TutorialOptions options = {});
 
   // A tutorial that was never heard of is remembered from now on.
   EnumTutorialState GetTutorialState(std::uint32_t proto_id);

@@ -40,7 +40,7 @@ bool Script_TutorialIsActive(std::uint32_t proto_id) {
   return Is(proto_id, EnumTutorialState::Active);
 }
 void Script_TutorialRun(std::uint32_t proto_id) {
-  Tutorials().RunTutorial(proto_id, nullptr, true);
+  Tutorials().RunTutorial(proto_id, {.force_run = true});
 }
 Wait<> Script_TutorialWaitCompletion() {
   while (G::self && Tutorials().IsBusy()) co_await NextTick{};

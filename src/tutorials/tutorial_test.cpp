@@ -77,7 +77,7 @@ struct Tutorials : testing::Test {
 };
 
 TEST_F(Tutorials, AreShownOnceUnlessForced) {
-  EXPECT_TRUE(tutorial.RunTutorial(first, Tells("done"), false));
+  EXPECT_TRUE(tutorial.RunTutorial(first, {.on_complete = Tells("done")}));
   EXPECT_EQ(tutorial.GetTutorialState(7), EnumTutorialState::Active);
   EXPECT_THAT(heard, IsEmpty());
   Tick();
@@ -86,23 +86,23 @@ TEST_F(Tutorials, AreShownOnceUnlessForced) {
   EXPECT_FALSE(tutorial.IsBusy());
 
   heard.clear();
-  EXPECT_FALSE(tutorial.RunTutorial(first, Tells("known"), false));
+  EXPECT_FALSE(tutorial.RunTutorial(first, {.on_complete = Tells("known")}));
   EXPECT_FALSE(tutorial.IsBusy());
   EXPECT_THAT(heard, ElementsAre("known"));
-  EXPECT_TRUE(tutorial.RunTutorial(first, nullptr, true));
+  EXPECT_TRUE(tutorial.RunTutorial(first, {.force_run = true}));
 }
 
 TEST_F(Tutorials, GiveWayToTheNext) {
-  tutorial.RunTutorial(first, Tells("never"), false);
+  tutorial.RunTutorial(first, {.on_complete = Tells("never")});
   Tick(1);
-  tutorial.RunTutorial(second, Tells("done"), false);
+  tutorial.RunTutorial(second, {.on_complete = Tells("done")});
   Tick();
   EXPECT_THAT(heard, ElementsAre("Started 7", "Started 8", "Complete 8", "done"));
   EXPECT_EQ(tutorial.GetTutorialState(7), EnumTutorialState::Active);
 }
 
 TEST_F(Tutorials, AreNotKnownAfterAFailure) {
-  tutorial.RunTutorial(refused, Tells("done"), false);
+  tutorial.RunTutorial(refused, {.on_complete = Tells("done")});
   Tick();
   EXPECT_THAT(heard, ElementsAre("Started 9", "Cancelled 9", "done"));
   EXPECT_EQ(tutorial.GetTutorialState(9), EnumTutorialState::Inactive);
@@ -113,7 +113,7 @@ TEST_F(Tutorials, GiveWayWhenTheyBreak) {
     SCOPED_TRACE(script);
     heard.clear();
     const ProtoTutorial broken = Proto(9, script);
-    tutorial.RunTutorial(broken, Tells("done"), false);
+    tutorial.RunTutorial(broken, {.on_complete = Tells("done")});
     Tick();
     EXPECT_THAT(heard, ElementsAre("Started 9", "Cancelled 9", "done"));
     EXPECT_EQ(blocks, 0);
@@ -123,16 +123,16 @@ TEST_F(Tutorials, GiveWayWhenTheyBreak) {
 
 TEST_F(Tutorials, EndOnceForAListenerThatBreaks) {
   events.OnEvent.Add([](const auto&) { throw Error("deaf"); });
-  tutorial.RunTutorial(first, Tells("done"), false);
+  tutorial.RunTutorial(first, {.on_complete = Tells("done")});
   Tick();
   EXPECT_THAT(heard, ElementsAre("Started 7", "Complete 7", "done"));
 }
 
 TEST_F(Tutorials, TakeBackWhatTheyLeftOnceAllHaveEnded) {
-  tutorial.RunTutorial(first, nullptr, false);
+  tutorial.RunTutorial(first);
   tutorial.AfterAll(Tells("free"));
   Tick(1);
-  tutorial.RunTutorial(second, nullptr, false);
+  tutorial.RunTutorial(second);
   Tick(1);
   EXPECT_THAT(heard, ElementsAre("Started 7", "Started 8"));
   tutorial.Clear();
@@ -142,8 +142,8 @@ TEST_F(Tutorials, TakeBackWhatTheyLeftOnceAllHaveEnded) {
 
 TEST_F(Tutorials, CanAllBeSkipped) {
   Tutorial::debug_skip_all.Set(true);
-  tutorial.RunTutorial(first, Tells("one"), false);
-  tutorial.RunTutorial(second, Tells("two"), false);
+  tutorial.RunTutorial(first, {.on_complete = Tells("one")});
+  tutorial.RunTutorial(second, {.on_complete = Tells("two")});
   Tick(2);
   Tutorial::debug_skip_all.Set(false);
   EXPECT_THAT(heard, ElementsAre("Started 7", "Complete 7", "one", "Started 8", "Complete 8", "two"));
@@ -152,7 +152,7 @@ TEST_F(Tutorials, CanAllBeSkipped) {
 TEST_F(Tutorials, BeginAnewWhereTheGameWasClosed) {
   tutorial.SetTutorialState(5, EnumTutorialState::Complete);
   EXPECT_THAT(heard, ElementsAre("Complete 5"));
-  tutorial.RunTutorial(first, nullptr, false);
+  tutorial.RunTutorial(first);
   EXPECT_EQ(tutorial.GetTutorialState(6), EnumTutorialState::Inactive);
   DataGame state;
   tutorial.Save(state);

@@ -204,11 +204,11 @@ void SetupInputField(InputField& field) {
   AddComponentOnce<UIKeepInputOnBackBtn>(field.Owner());
 }
 
-void SetupForNames(InputField& field, bool limit, bool focus) {
-  if (limit) field.character_limit = 10;
+void SetupForNames(InputField& field, NameFieldOptions options) {
+  if (options.limit) field.character_limit = 10;
   SetupInputField(field);
   field.accepts = InputValidator_NameWithDigits::IsValidChar;
-  if (focus) field.StartEditing();
+  if (options.focus) field.StartEditing();
 }
 
 void SetupTechSupportIndicator(SceneObject& object) {

@@ -101,7 +101,11 @@ void EnableUIInput(Component& component, bool enable);  // of everything below, 
 void SetOnSilent(Toggle& toggle, bool is_on);
 void SetActiveWithAnimation(SceneObject& object, bool active);
 void SetupInputField(InputField& field);
-void SetupForNames(InputField& field, bool limit, bool focus);
+struct NameFieldOptions {
+  bool limit = false;  // to as many letters as a pet's name has
+  bool focus = false;
+};
+void SetupForNames(InputField& field, NameFieldOptions options = {});
 // The toggles of testers' panels stay as the layout has them.
 inline void SetupDebugPanelToggle(SceneObject&) {}
 inline void SetupVibrationDebugPanelToggle(SceneObject&) {}

@@ -75,7 +75,7 @@ void UIAccountDeleting::Start() {
       .Write(L::T("Для удаления профиля ниже введите слово {0}", {ACCOUNT_DELETING_CAPTCHA}));
 
   input = &Part(PLATE + "enter_container/panel").As<InputField>();
-  UIExtensions::SetupForNames(*input, false, false);
+  UIExtensions::SetupForNames(*input);
   input->character_limit = ACCOUNT_DELETING_CAPTCHA_MAX_LENGTH;
   input->on_changed.Add([this](const std::string&) { TryConfirmInput(); });
 

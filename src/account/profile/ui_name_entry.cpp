@@ -14,7 +14,7 @@ void UINameEntry::SetupInput(const std::string& path) {
   input = &Part(path).As<InputField>();
   input->SetText(initial_val);
   input->on_submitted.Add([this](const std::string&) { TryConfirmInput(); });
-  UIExtensions::SetupForNames(*input, true, true);
+  UIExtensions::SetupForNames(*input, {.limit = true, .focus = true});
 }
 
 void UINameEntry::TryConfirmInput() {

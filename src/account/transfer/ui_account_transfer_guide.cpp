@@ -59,7 +59,7 @@ void UIAccountTransferGuide::OnCopyButton() {
 
 void UIAccountTransferGuide::OnBackgroundClick() {
   if (const auto* hint = G::self->conf->Find<ProtoTutorial>("@tutorial/manual/account_transfer_hint"))
-    G::self->tutorial->RunTutorial(*hint, nullptr, true);
+    G::self->tutorial->RunTutorial(*hint, {.force_run = true});
 }
 
 }  // namespace game

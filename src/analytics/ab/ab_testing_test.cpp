@@ -188,7 +188,7 @@ TEST(ABTesting, KeepsThePriceAndTheRewardOfALevelWhoseTestsEndMeanwhile) {
   game.OpenLevel();
   game.MakeMove();
   game.Step(3);
-  UIM3::active->EndGame(false, true);
+  UIM3::active->EndGame({.is_win = false, .can_buy_moves = true});
   game.Await<UIM3LossBuyMoves>();
   prices.force_group_index = -1;
   level.end_stamp = 1;

@@ -194,7 +194,7 @@ std::string ExtBot::DescribeLevel() {
   const M3ConfLevel& level = ui.m3->conf_level;
   return Format("M3 Level: {0}({1}), Revision: {2}, Seed: {3}, Idle: {4}",
                 {level.strid, std::to_string(level.id), std::to_string(level.revision), std::to_string(ui.rand_seed),
-                 YesNo(ui.m3->IsIdle(true, true))}) +
+                 YesNo(ui.m3->IsIdle({.check_marks = true, .check_tasks = true}))}) +
          "\n";
 }
 

@@ -135,7 +135,7 @@ void UITitleScreen::SetupLabel(const std::string& path, const char* text) {
 
 void UITitleScreen::SetupButtons() {
   SetupLabel(PLAY, "Играть");
-  Buttons()[PLAY].OnPress([this] { HandleStartButton(this, false, false).Forget(); });
+  Buttons()[PLAY].OnPress([this] { HandleStartButton(this, {}).Forget(); });
   SetupSettingsTray();
   SetupSaveProgressButtons();
 
@@ -212,7 +212,7 @@ void UITitleScreen::SwitchUIToConnectedState() {
   UpdateButtonsVisibility();
 }
 
-Task<void> UITitleScreen::HandleStartButton(Ref<UITitleScreen> self, bool as_guest_screen, bool with_confirmation) {
+Task<void> UITitleScreen::HandleStartButton(Ref<UITitleScreen> self, StartOptions options) {
   if (self->start_game_pressed) co_return;
   if (self->ShouldTryRecoveryViaCode()) {
     self->tried_recovery_via_code = true;
@@ -223,9 +223,9 @@ Task<void> UITitleScreen::HandleStartButton(Ref<UITitleScreen> self, bool as_gue
   }
   self->start_game_pressed = true;
   if (auto* animator = self->Owner().Get<Animator>()) animator->SetTrigger("close_01");
-  const char* const button = !as_guest_screen    ? ANALYTICS_BUTTON_PLAY_NAME
-                             : with_confirmation ? ANALYTICS_BUTTON_PLAY_AS_GUEST_WITH_CONFIRMATION_NAME
-                                                 : ANALYTICS_BUTTON_PLAY_AS_GUEST_NAME;
+  const char* const button = !options.as_guest_screen    ? ANALYTICS_BUTTON_PLAY_NAME
+                             : options.with_confirmation ? ANALYTICS_BUTTON_PLAY_AS_GUEST_WITH_CONFIRMATION_NAME
+                                                         : ANALYTICS_BUTTON_PLAY_AS_GUEST_NAME;
   GameAnalytics::Event(GameAnalytics::MakeButtonPressedEvent(button, self->ab_group));
   if (CatsMinigame::IsEnabled()) {
     CatsMinigame::Start();
@@ -239,13 +239,13 @@ Task<void> UITitleScreen::HandleStartButton(Ref<UITitleScreen> self, bool as_gue
 
 void UITitleScreen::HandleStartAsGuestButton() {
   if (ab_group != AB_AS_GUEST_ENTRANCE_SCREEN_CONFIRMATION_ENABLED) {
-    HandleStartButton(this, true, false).Forget();
+    HandleStartButton(this, {.as_guest_screen = true}).Forget();
     return;
   }
   const Ref<UITitleScreen> self = this;
   UIAskIfLoginAsGuest::Show(
       [self] {
-        if (self) HandleStartButton(self, true, true).Forget();
+        if (self) HandleStartButton(self, {.as_guest_screen = true, .with_confirmation = true}).Forget();
       },
       [self] {
         if (self) self->FacebookLogin(nullptr, true);

@@ -66,7 +66,11 @@ class UITitleScreen final : public UILoadingHud, public PointerClickHandler {
   void SwitchUIToConnectedState();
 
   // Answers to the buttons
-  static Task<void> HandleStartButton(Ref<UITitleScreen> self, bool as_guest_screen, bool with_confirmation);
+  struct StartOptions {
+    bool as_guest_screen = false;
+    bool with_confirmation = false;
+  };
+  static Task<void> HandleStartButton(Ref<UITitleScreen> self, StartOptions options);
   void HandleStartAsGuestButton();
   bool ShouldTryRecoveryViaCode() const;
   void FacebookLogin(SceneObject* button, bool with_confirmation);

@@ -113,7 +113,7 @@ void UIBattlePassBehaviour::CheckLessons() {
   const std::uint32_t about_box = pass->GetProto()->tutorial_super_box_id;
   if (about_box != 0 && track().IsVip() && track().IsSuperBoxReady() &&
       G::self->tutorial->GetTutorialState(about_box) == EnumTutorialState::Inactive)
-    AddLesson([about_box] { G::self->tutorial->RunTutorial(about_box, {}, false); });
+    AddLesson([about_box] { G::self->tutorial->RunTutorial(about_box); });
 }
 
 // The bar

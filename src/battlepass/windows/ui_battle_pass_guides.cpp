@@ -52,11 +52,9 @@ void UIBattlePassGuideGeneral::ShowGoldenTicket() {
   ReportBattlePassAction(pass, "open_vip_ticket_from_guide_general");
   const bool came_from_main = pass.IsMainUIOpened();
   pass.CloseMainUI();
-  pass.OpenGoldenTicketInfoUI(
-      [&pass, came_from_main] {
-        if (came_from_main && !pass.GoToEnding()) pass.OpenMainUI();
-      },
-      true);
+  pass.OpenGoldenTicketInfoUI({.on_close = [&pass, came_from_main] {
+    if (came_from_main && !pass.GoToEnding()) pass.OpenMainUI();
+  }});
 }
 
 void UIBattlePassGuideEarnMedals::Start() {

@@ -282,7 +282,7 @@ void UIBattlePassMainBase::OpenInfoGoldenTicket() {
   BattlePass& pass = *battle_pass;
   if (pass.GoToEnding() || !BattlePassExtensions::ExplainsTicket(pass)) return;
   ReportBattlePassAction(pass, "open_vip_ticket_from_main");
-  pass.OpenGoldenTicketInfoUI(Leave(), true);
+  pass.OpenGoldenTicketInfoUI({.on_close = Leave()});
 }
 
 void UIBattlePassMainBase::OpenSkipTimeWithReward(const ItemAmount& reward) {

@@ -46,7 +46,7 @@ bool UIClubGiftsBase::OnAndroidBack() {
 }
 
 void UIClubGiftsBase::JoinClub(std::function<void()> on_close) {
-  UIClubsHub::Open(0, std::move(on_close), true);
+  UIClubsHub::Open({.on_close = std::move(on_close)});
   CloseSelf();
 }
 

@@ -42,7 +42,7 @@ void UIClubInvitation::Start() {
 
 void UIClubInvitation::OnAccept() {
   GameAnalytics::Event<EventFriendAcceptInvite>();
-  UIClubsHub::Open(invite.club_id, nullptr, true);
+  UIClubsHub::Open({}, invite.club_id);
   CloseSelf();
 }
 

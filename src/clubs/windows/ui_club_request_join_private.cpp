@@ -111,7 +111,7 @@ void UIClubRequestJoinPrivate::SetupTimer() {
 void UIClubRequestJoinPrivate::OnAccept() {
   CloseSelf();
   const bool sees_clubs = UI::Exists<UIClubsHub>() || UI::Exists<UIClubsForce>();
-  if (leads_to_clubs && !sees_clubs) UIClubsHub::Open(0, nullptr, true);
+  if (leads_to_clubs && !sees_clubs) UIClubsHub::Open();
 }
 
 }  // namespace game

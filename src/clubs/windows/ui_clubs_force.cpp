@@ -118,7 +118,7 @@ void UIClubsForce::OpenInfoClub(const ClubInfo& club) {
 void UIClubsForce::OnJoinComplete() {
   CloseSelf();
   UIClubsHelper::GrantFirstTimeJoinRewardIfPossible(*G::self->limits, G::self->clubs_hub->config(),
-                                                    [] { UIClubsHub::Open(0, nullptr, true); });
+                                                    [] { UIClubsHub::Open(); });
 }
 
 }  // namespace game

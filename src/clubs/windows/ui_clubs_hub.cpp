@@ -48,23 +48,23 @@ bool UIClubsHub::HudNotExists() {
   return !UI::Exists<UIHudElements>() && !UI::Find(WindowClass::Named("UIMesaSerial"));
 }
 
-void UIClubsHub::Open(std::uint32_t show_club_id, std::function<void()> on_close, bool wait_other_ui) {
+void UIClubsHub::Open(ShowOptions options, std::uint32_t show_club_id) {
   if (TellIfLocked()) return;
   if (!Settings::USE_SERVER) return TellClubsNeedConnection();
-  if (auto* const window = UI::Find<UIClubsHub>()) return window->BeginAgain(show_club_id, std::move(on_close));
-  DoOpen(show_club_id, std::move(on_close), wait_other_ui).Forget();
+  if (auto* const window = UI::Find<UIClubsHub>()) return window->BeginAgain(show_club_id, std::move(options.on_close));
+  DoOpen(std::move(options), show_club_id).Forget();
 }
 
-Task<void> UIClubsHub::DoOpen(std::uint32_t show_club_id, std::function<void()> on_close, bool wait_other_ui) {
+Task<void> UIClubsHub::DoOpen(ShowOptions options, std::uint32_t show_club_id) {
   while (HudNotExists()) {
     co_await NextFrame{};
     if (!G::self->clubs_hub) co_return;  // the game restarts
   }
-  const auto init = [show_club_id, on_close](UIClubsHub& window) {
+  const auto init = [show_club_id, on_close = options.on_close](UIClubsHub& window) {
     window.show_club_id = show_club_id;
     window.AddCloseCb(on_close);
   };
-  UI::OpenAsync<UIClubsHub>({.init = init, .wait_other_ui = wait_other_ui}).Forget();
+  UI::OpenAsync<UIClubsHub>({.init = init, .wait_other_ui = options.wait_other_ui}).Forget();
 }
 
 // BeginAgain serves the window's own dialogs that lead back to it. Another window would wait until the player closes

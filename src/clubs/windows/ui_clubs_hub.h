@@ -12,6 +12,7 @@
 #include "engine/canvas/button.h"
 #include "engine/scene/object.h"
 #include "ui/place.h"
+#include "ui/windows/show_options.h"
 
 namespace game {
 
@@ -32,7 +33,7 @@ class UIClubsHub final : public UIClubsHubBase {
   class RatingsTab;
 
   // Open begins with the page of a club, unless its id is 0.
-  static void Open(std::uint32_t show_club_id, std::function<void()> on_close, bool wait_other_ui);
+  static void Open(ShowOptions options = {}, std::uint32_t show_club_id = 0);
   static bool HudNotExists();
 
   UIClubsHub();
@@ -86,7 +87,7 @@ class UIClubsHub final : public UIClubsHubBase {
   std::uint32_t show_club_id = 0;
 
  private:
-  static Task<void> DoOpen(std::uint32_t show_club_id, std::function<void()> on_close, bool wait_other_ui);
+  static Task<void> DoOpen(ShowOptions options, std::uint32_t show_club_id);
   Task<void> DoStart();
   Task<void> FollowMembership();
   void BeginAgain(std::uint32_t its_show_club_id, std::function<void()> on_close);

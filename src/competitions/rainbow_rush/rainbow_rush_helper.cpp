@@ -34,7 +34,7 @@ bool TryFinish(const RainbowRushHub& hub) {
   if (!rush || !rush->IsStarted() || rush->RainbowRushSecondsLeft() != 0) return false;
   rush->Finish();
   UI::NeedSendStats();
-  UIRainbowRush::Open(*rush, {}, true);
+  UIRainbowRush::Open(*rush);
   return true;
 }
 

@@ -68,7 +68,7 @@ Task<void> RegattaCards::JoinRegatta(Ref<LevelStartWindow> window, Regatta& rega
 }
 
 void RegattaCards::OpenRegattaMainUI(Ref<LevelStartWindow> window, Regatta& regatta) {
-  UIRegattaBase::Open(regatta, Again(window), !UI::Exists<LevelStartWindow>());
+  UIRegattaBase::Open(regatta, {.on_close = Again(window), .wait_other_ui = !UI::Exists<LevelStartWindow>()});
 }
 
 void RegattaCards::ShowTop(LevelStartWindow& window, Regatta& regatta) {

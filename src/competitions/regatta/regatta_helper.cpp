@@ -49,7 +49,7 @@ bool UIRegattaHelper::CheckIntroTutorial(RegattaHub& hub) {
   const std::uint32_t id = hub.props.intro_tutorial();
   if (!regatta || !regatta->IsActive() || id == 0) return false;
   Tutorial& tutorial = *G::self->tutorial;
-  return tutorial.GetTutorialState(id) != EnumTutorialState::Complete && tutorial.RunTutorial(id, {}, false);
+  return tutorial.GetTutorialState(id) != EnumTutorialState::Complete && tutorial.RunTutorial(id);
 }
 
 bool UIRegattaHelper::TryRemindMainUI(RegattaHub& hub) {

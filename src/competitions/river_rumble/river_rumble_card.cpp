@@ -116,7 +116,7 @@ void RiverRumbleCard::OnJoined(Ref<LevelStartWindow> window) {
   if (rumble->show_choose_players)
     go_on();
   else
-    UIRiverRumbleChooseOpponent::Show(*rumble, hub.preview_players, go_on, false);
+    UIRiverRumbleChooseOpponent::Show(*rumble, hub.preview_players, {.on_close = go_on, .wait_other_ui = false});
 }
 
 }  // namespace game

@@ -80,7 +80,7 @@ bool RiverRumbleHub::CheckIntroTutorial(bool skip_check) {
   Tutorial& tutorial = *G::self->tutorial;
   if (!lesson || tutorial.IsBusy() || tutorial.GetTutorialState(lesson->id) == EnumTutorialState::Complete)
     return false;
-  return check_tutorial_lock = tutorial.RunTutorial(*lesson, {}, false);
+  return check_tutorial_lock = tutorial.RunTutorial(*lesson);
 }
 
 // Rewards of won contests are queued by CheckUI.

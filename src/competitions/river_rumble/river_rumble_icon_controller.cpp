@@ -110,7 +110,7 @@ void RiverRumbleMainScreenIconController::OpenRunning(RiverRumble& rumble) {
   if (rumble.show_choose_players)
     show();
   else
-    UIRiverRumbleChooseOpponent::Show(rumble, hub.preview_players, show, true);
+    UIRiverRumbleChooseOpponent::Show(rumble, hub.preview_players, {.on_close = show});
 }
 
 }  // namespace game

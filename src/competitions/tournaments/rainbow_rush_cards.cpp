@@ -47,7 +47,9 @@ void RainbowRushCards::ShowStart(TmntRainbowRush& rush) const {
   start.ShowStartButton(true);
   start.Part("start_btn/icon_heart").Show(UIRainbowRushHelper::HasEndlessLives(rush.GetWelcomeReward()));
   start.ShowTimer([held] { return held->RainbowRushSecondsLeft(); });
-  start.OnClickOnline([held, again = SetupAgain(window)] { UITmntRainbowRushStartEvent::Open(*held, again, false); });
+  start.OnClickOnline([held, again = SetupAgain(window)] {
+    UITmntRainbowRushStartEvent::Open(*held, {.on_close = again, .wait_other_ui = false});
+  });
 }
 
 void RainbowRushCards::ShowTop(TmntRainbowRush& rush) const {
@@ -57,7 +59,9 @@ void RainbowRushCards::ShowTop(TmntRainbowRush& rush) const {
   top.Part("progressbar").Hide();
   top.Part("list/bubble_01/plate/no_internet").Show(Platform::InternetIsTurnedOff());
   top.ShowTimer([held] { return held->RainbowRushSecondsLeft(); }, L::T("Завершено"));
-  top.OnClick([held, again = SetupAgain(window)] { UITmntRainbowRush::Open(*held, {}, again, false); });
+  top.OnClick([held, again = SetupAgain(window)] {
+    UITmntRainbowRush::Open(*held, {.on_close = again, .wait_other_ui = false});
+  });
   rush.SaveProgress();
   ShowTinyRating(rush);
   rush.UpdateRating(

@@ -105,8 +105,7 @@ bool TmntBakeryMarathon::CheckWelcomeTutorial() {
   const auto* const welcome = hub.configs->Find<ProtoTutorial>("@tutorial/idle/tmnt_bakery_marathon_welcome");
   Tutorial& tutorial = *G::self->tutorial;
   return welcome && !TmntExtensions::IsBeingCounted(*this) &&
-         tutorial.GetTutorialState(welcome->id) == EnumTutorialState::Inactive &&
-         tutorial.RunTutorial(*welcome, nullptr, false);
+         tutorial.GetTutorialState(welcome->id) == EnumTutorialState::Inactive && tutorial.RunTutorial(*welcome);
 }
 
 }  // namespace game

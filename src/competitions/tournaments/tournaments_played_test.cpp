@@ -759,7 +759,7 @@ TEST(TournamentOfRainbows, PaysItsWinnerThoughTheServersHaveForgottenIt) {
     const std::uint32_t score = rush().GetScore();
     game.OpenLevel();
     UIM3::active->m3->OnRainbowActivation({3, 3}, 100, EnumRainbowActivationType::SimpleRainbowDestruction, 0);
-    UIM3::active->EndGame(false, true);
+    UIM3::active->EndGame({.is_win = false, .can_buy_moves = true});
     game.ComeHome();
     rush().SaveProgress();
     EXPECT_EQ(rush().GetScore(), score);

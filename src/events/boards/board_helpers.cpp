@@ -74,7 +74,7 @@ bool TryPresent(UIWindowBase& window, const GvntWithQuestRewards& event, const S
   window.CloseSelf();
   const auto& actions = event.ui_actions;
   if (sorted.HasPresents())
-    back = [&actions, reward, back = std::move(back)] { actions.NewRewardSeq(reward, back, false); };
+    back = [&actions, reward, back = std::move(back)] { actions.NewRewardSeq(reward, {.on_close = back}); };
   if (sorted.boxes.empty())
     back();
   else

@@ -159,7 +159,7 @@ Task<void> QuestTaskPanel::TryRunQuestTutorial(SlotView& slot) {
   const std::uint32_t id = gvnt.GetFirstQuestTutorial();
   if (id == 0 || tutorial.IsBusy() || tutorial.GetTutorialState(id) != EnumTutorialState::Inactive) co_return;
   const auto push_card = [card = slot.slot_root] { Interpreter::instance().PushValue(DynVal::NewObj(card.Get())); };
-  tutorial.RunTutorial(id, nullptr, false, push_card);
+  tutorial.RunTutorial(id, {.push_arguments = push_card});
   const auto is_over = [&tutorial] { return !tutorial.IsBusy(); };  // also when another one has cut it off
   co_await Until(is_over);
 }

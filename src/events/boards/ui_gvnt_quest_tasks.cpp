@@ -173,7 +173,7 @@ void UIGvntQuestTasks::AfterQuestTaskSlotsUpdate() {
 
 bool UIGvntQuestTasks::CheckRewardTutorial() const {
   const std::uint32_t id = G::self->contextual_tutorial->GetGVNTTutorialToRun(gvnt_qr->hub);
-  return id != 0 && gvnt_qr->hub.tutorial->RunTutorial(id, nullptr, false);
+  return id != 0 && gvnt_qr->hub.tutorial->RunTutorial(id);
 }
 
 // Rewards that were bought

@@ -160,7 +160,7 @@ Task<void> UIGvntFieldBase::ShowConditionalReward() {
 }
 
 void UIGvntFieldBase::ShowDress(const Items& reward) {
-  OpenNext([this, &reward] { base_gvnt->ui_actions.NewRewardSeq(reward, Reopening(), false); });
+  OpenNext([this, &reward] { base_gvnt->ui_actions.NewRewardSeq(reward, {.on_close = Reopening()}); });
 }
 
 std::function<void()> UIGvntFieldBase::Reopening() const {

@@ -26,7 +26,7 @@ void UIGvntLocationPreview::SafeStart() {
       UIGvntProgress::Layout{top["progressbar_anim"], Part("toolltip_gift"), "text_progress",
                              dynamic_cast<const IGvntWithLocation&>(*base_gvnt).GetGiftPaths(), ""});
   gvnt_progress->UpdateProgress();
-  gvnt_progress->UpdateBoxes(true, true);
+  gvnt_progress->UpdateBoxes({.show_next_reward = true, .show_all_unreceived = true});
   top["back_btn_anchor/back_btn_anim/back_btn_img"].OnPress([this] { CloseSelf(); });
 }
 

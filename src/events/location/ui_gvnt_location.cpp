@@ -107,7 +107,7 @@ void UIGvntLocation::OnCloseUICongratulations() {
 
 void UIGvntLocation::CheckTutorial() const {
   const std::uint32_t id = gvnt_ln->GetFindLocCardTutorialId();
-  if (id != 0) base_gvnt->hub.tutorial->RunTutorial(id, {}, true);
+  if (id != 0) base_gvnt->hub.tutorial->RunTutorial(id, {.force_run = true});
 }
 
 Task<void> UIGvntLocation::CheckState(Location window) {
@@ -203,7 +203,7 @@ Task<void> UIGvntLocation::ShowProgressOnHud(Location window, Items others) {
     co_await Seconds(0.5f);
   }
   if (others.empty()) co_return;
-  with_progress([](UIGvntProgress& panel) { panel.UpdateBoxes(false, false); });
+  with_progress([](UIGvntProgress& panel) { panel.UpdateBoxes(); });
   const auto is_done = std::make_shared<bool>(false);
   const GvntUIActions& actions = window->base_gvnt->ui_actions;
   if (actions.Has(actions.conf.location_simple_reward)) {
@@ -211,7 +211,7 @@ Task<void> UIGvntLocation::ShowProgressOnHud(Location window, Items others) {
     const auto has_closed = [is_done] { return *is_done; };
     co_await Until(has_closed);
   }
-  with_progress([](UIGvntProgress& panel) { panel.UpdateBoxes(true, false); });
+  with_progress([](UIGvntProgress& panel) { panel.UpdateBoxes({.show_next_reward = true}); });
   const InputLock lock;
   co_await Seconds(0.5f);
 }

@@ -122,7 +122,7 @@ Task<void> UIGvntLocationHud::ShakeTask(Ref<Animator> task) {
 Task<void> UIGvntLocationHud::StartAnimation(Ref<UIGvntLocationHud> hud) {
   co_await PlaceTaskLater(hud, 0.5f);
   hud->gvnt_progress->UpdateProgress();
-  hud->gvnt_progress->UpdateBoxes(true, false);
+  hud->gvnt_progress->UpdateBoxes({.show_next_reward = true});
 }
 
 Task<void> UIGvntLocationHud::PlaceTaskLater(Ref<UIGvntLocationHud> hud, float delay) {
@@ -160,7 +160,7 @@ void UIGvntLocationHud::HideTask() {
 
 void UIGvntLocationHud::UpdateDecors() {
   gvnt_progress->UpdateProgress();
-  gvnt_progress->UpdateBoxes(true, false);
+  gvnt_progress->UpdateBoxes({.show_next_reward = true});
   InitState();
   PlaceTask();
 }

@@ -25,7 +25,9 @@ class UIGvntLocationHud final : public UIHudElements {
   void ShowTask();
   void HideTask();
   void ShowAnimProgress() { gvnt_progress->UpdateProgress(); }
-  void ShowAnimProgressNextBox(bool show_next_reward) { gvnt_progress->UpdateBoxes(show_next_reward, false); }
+  void ShowAnimProgressNextBox(bool show_next_reward) {
+    gvnt_progress->UpdateBoxes({.show_next_reward = show_next_reward});
+  }
   Vec3 GetProgressbarPosition() const { return gvnt_progress->GetPosition(); }
   void UpdateDecors();
 

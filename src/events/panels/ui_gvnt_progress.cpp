@@ -20,7 +20,7 @@ UIGvntProgress::UIGvntProgress(GvntProgress& progress, Configs& configs, Layout 
   layout.tooltip->SetActive(false);
   progressbar = &LinearSmoothProgressBar::Setup(layout.root["progressbar"]);
   ShowProgress(progress.progress_last_seen, false);
-  ShowBoxes(progress.progress_last_seen, true, false);
+  ShowBoxes(progress.progress_last_seen, {.show_next_reward = true});
 }
 
 void UIGvntProgress::InitRewards(Configs& configs) {
@@ -70,16 +70,16 @@ void UIGvntProgress::UpdateProgress() {
   progress.progress_last_seen = progress.rewards_claimed;
 }
 
-void UIGvntProgress::UpdateBoxes(bool show_next_reward, bool show_all_unreceived) {
-  ShowBoxes(progress.rewards_claimed, show_next_reward, show_all_unreceived);
+void UIGvntProgress::UpdateBoxes(GvntBoxesShown shown) {
+  ShowBoxes(progress.rewards_claimed, shown);
 }
 
-void UIGvntProgress::ShowBoxes(std::int32_t claimed, bool show_next_reward, bool show_all_unreceived) {
+void UIGvntProgress::ShowBoxes(std::int32_t claimed, GvntBoxesShown shown) {
   for (std::size_t i = 0; i < layout.gift_paths.size(); ++i) {
     const std::size_t gift = GiftIn(i, claimed);
     const bool is_waiting = gift < indexes.size() && claimed <= indexes[gift];
     const bool may_show =
-        gift == NextGift(claimed) ? show_next_reward : show_all_unreceived || gift + 1 == indexes.size();
+        gift == NextGift(claimed) ? shown.show_next_reward : shown.show_all_unreceived || gift + 1 == indexes.size();
     const bool is_shown = is_waiting && may_show;
     SceneObject& box = Box(i);
     box.SetActive(is_shown);

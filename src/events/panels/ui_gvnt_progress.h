@@ -18,6 +18,11 @@ class Configs;
 class GvntProgress;
 class LinearSmoothProgressBar;
 
+struct GvntBoxesShown {
+  bool show_next_reward = false;
+  bool show_all_unreceived = false;
+};
+
 class UIGvntProgress {
  public:
   struct Layout {
@@ -34,7 +39,7 @@ class UIGvntProgress {
   ~UIGvntProgress() { Dispose(); }
 
   void UpdateProgress();
-  void UpdateBoxes(bool show_next_reward, bool show_all_unreceived);
+  void UpdateBoxes(GvntBoxesShown shown = {});
   Vec3 GetPosition() const;  // to where rewards fly
   void Dispose();            // the bar stands still
 
@@ -45,7 +50,7 @@ class UIGvntProgress {
   std::size_t NextGift(std::int32_t claimed) const;
   std::size_t GiftIn(std::size_t box, std::int32_t claimed) const;
   void ShowProgress(std::int32_t claimed, bool smooth);
-  void ShowBoxes(std::int32_t claimed, bool show_next_reward, bool show_all_unreceived);
+  void ShowBoxes(std::int32_t claimed, GvntBoxesShown shown);
 
   GvntProgress& progress;
   Layout layout;

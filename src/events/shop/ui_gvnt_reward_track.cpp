@@ -267,7 +267,7 @@ void UIGvntRewardTrack::SetupNewProgressAnimation() {
 }
 
 void UIGvntRewardTrack::PresentReward(std::int32_t index) {
-  base_gvnt->ui_actions.NewRewardSeq(GetMilestoneReward(index), AfterReward(), false);
+  base_gvnt->ui_actions.NewRewardSeq(GetMilestoneReward(index), {.on_close = AfterReward()});
 }
 
 std::int32_t UIGvntRewardTrack::FindCardWith(std::uint32_t item) const {

@@ -148,7 +148,7 @@ bool UIGvntSpecialShop::TryRunSpecialShopTutorial() {
   const auto go_on = [window = Ref<UIGvntSpecialShop>(this)] {
     if (window) window->SetupNewProgressAnimation();
   };
-  if (!tutorial.RunTutorial(id, go_on, false)) return false;
+  if (!tutorial.RunTutorial(id, {.on_complete = go_on})) return false;
   UIGvntHelper::AnalyticsLogAction(*base_gvnt, "bonus_shop_start");
   return true;
 }

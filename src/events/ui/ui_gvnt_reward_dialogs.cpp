@@ -80,7 +80,7 @@ bool CheckNewClaimedReward(GvntBase& gvnt) {
   if (gvnt.ui_actions.Has(gvnt.ui_actions_conf.shop))
     gvnt.ui_actions.Shop(false, end);
   else
-    gvnt.ui_actions.NewRewardSeq(reward, end, false);
+    gvnt.ui_actions.NewRewardSeq(reward, {.on_close = end});
   return true;
 }
 
@@ -107,7 +107,7 @@ bool CheckNewDress(GvntBase& gvnt) {
   if (reward.empty()) reward = FindLastDress(gvnt);
   if (reward.empty() || !MayOpen()) return false;
   if (gvnt.progress().IsProgressCompleted()) UIIdleHudBase::Hide();  // the sequence's end shows it then
-  gvnt.ui_actions.NewRewardSeq(reward, {}, false);
+  gvnt.ui_actions.NewRewardSeq(reward);
   return true;
 }
 

@@ -77,7 +77,7 @@ bool Script_M3CanSwapNoMatch(M3Sim& m3, M3Action act) {
 // first chip, for that has burst and nothing replaces it.
 Wait<> Script_M3BoosterUsingGlove(M3Sim& m3, M3Action act) {
   for (int ticks_at_rest = 0; ticks_at_rest < 2 && !m3.TrySwapNoMatch(act.pos, act.pos2); co_await NextTick{})
-    ticks_at_rest = m3.IsIdle(true, false) ? ticks_at_rest + 1 : 0;
+    ticks_at_rest = m3.IsIdle({.check_marks = true}) ? ticks_at_rest + 1 : 0;
 }
 
 }  // namespace

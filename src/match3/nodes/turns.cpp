@@ -23,13 +23,13 @@ Wait<> Script_M3WaitUnblockInput(M3Sim& m3) {
 }
 
 bool Script_M3IsIdleState(M3Sim& m3, bool check_marks) {
-  return m3.IsIdle(check_marks, false);
+  return m3.IsIdle({.check_marks = check_marks});
 }
 
 // Rest counts once it has lasted for two ticks in a row.
 Wait<> Script_M3WaitIdleState(M3Sim& m3, bool check_marks) {
   for (int checks_left = 2;; co_await NextTick{}) {
-    checks_left = m3.IsIdle(check_marks, false) ? checks_left - 1 : 2;
+    checks_left = m3.IsIdle({.check_marks = check_marks}) ? checks_left - 1 : 2;
     if (checks_left == 0) co_return;
   }
 }

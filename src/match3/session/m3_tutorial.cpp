@@ -29,7 +29,7 @@ bool M3Tutorial::CanStart(M3Sim& m3, LevelSequence* sequence) {
 }
 
 bool M3Tutorial::Start(M3Sim& m3) {
-  if (CanStart(m3, sequence) && G::self->tutorial->RunTutorial(*GetProtoTutorial(m3, sequence), nullptr, true))
+  if (CanStart(m3, sequence) && G::self->tutorial->RunTutorial(*GetProtoTutorial(m3, sequence), {.force_run = true}))
     return true;
   Complete();
   return false;

@@ -356,7 +356,8 @@ struct Game {
 
   // The next zone or field comes as soon as the board rests.
   void BeforeTick() {
-    if (m3->wait_field_switch && m3->IsIdle(true, true)) m3->TryFinishSwitchToNextZoneOrField();
+    if (m3->wait_field_switch && m3->IsIdle({.check_marks = true, .check_tasks = true}))
+      m3->TryFinishSwitchToNextZoneOrField();
   }
 
   GameConf conf;
@@ -415,7 +416,7 @@ class Player {
       ASSERT_LT(ticks, 5000) << "no rest" << Busy(*game.m3);
       Tick();
       ASSERT_NO_FATAL_FAILURE(CheckBoard(*game.m3)) << "tick " << game.m3->tick_num() << game.m3->ToString();
-      rest = game.m3->IsIdle(true, true) && !game.m3->wait_field_switch ? rest + 1 : 0;
+      rest = game.m3->IsIdle({.check_marks = true, .check_tasks = true}) && !game.m3->wait_field_switch ? rest + 1 : 0;
     }
   }
 

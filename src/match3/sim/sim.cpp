@@ -107,13 +107,13 @@ bool M3Sim::IsGameOver(bool check_turns) {
   return (check_turns && no_turns_left()) || is_loss || goals.IsComplete(turns_left_);
 }
 
-bool M3Sim::IsIdle(bool check_marks, bool check_tasks) const {
+bool M3Sim::IsIdle(M3IdleOptions options) const {
   if (field_switch_sequence_ticks > 0 || zone_switch_sequence_ticks > 0) return false;
   if (!immediate_match_candidates.empty() || !delayed_match_candidates.empty()) return false;
   for (const M3Chip* chip : field->chips)
     if (!chip->is_idle()) return false;
   for (const M3Cell& cell : field->all_cells()) {
-    if ((check_marks && cell.HasAnyMark()) || cell.block_for_fall_sequence_ticks > 0) return false;
+    if ((options.check_marks && cell.HasAnyMark()) || cell.block_for_fall_sequence_ticks > 0) return false;
     if (cell.cover && !cell.cover->is_idle()) return false;
     if (cell.blocker && !cell.blocker->is_idle()) return false;
     if (cell.blocked && !cell.blocked->is_idle()) return false;
@@ -122,7 +122,7 @@ bool M3Sim::IsIdle(bool check_marks, bool check_tasks) const {
     if (!curtain->is_idle()) return false;
   for (const M3Barrier* barrier : field->barriers)
     if (!barrier->is_idle()) return false;
-  return !(check_tasks && tasks->IsBusy());
+  return !(options.check_tasks && tasks->IsBusy());
 }
 
 bool M3Sim::RequestControl(M3Chip* chip) {
@@ -162,7 +162,7 @@ void M3Sim::TickFieldZone() {
 }
 
 void M3Sim::CheckPendingAfterTurnHook(bool check_idle) {
-  if (pending_after_turn_hook_num >= turns_num_ || (check_idle && !IsIdle(true, false))) return;
+  if (pending_after_turn_hook_num >= turns_num_ || (check_idle && !IsIdle({.check_marks = true}))) return;
   pending_after_turn_hook_num = turns_num_;
   if (check_idle && field->zones.size() > 1 && !wait_field_switch) RecountGoals();
   OnEvent(M3Event::AfterTurn);

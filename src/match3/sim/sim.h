@@ -38,6 +38,16 @@ class M3IShuffler {
   virtual bool TryShuffle(M3Sim& m3, M3ChipList& list) = 0;
 };
 
+struct M3IdleOptions {
+  bool check_marks = false;  // of the cells
+  bool check_tasks = false;  // of the scripts
+};
+
+struct M3SwapOptions {
+  M3SwapResult* result = nullptr;  // filled with what the swap makes
+  bool check_block_input = true;
+};
+
 class M3Sim {
  public:
   using BombCb = std::function<void(const M3Action&)>;
@@ -105,7 +115,7 @@ class M3Sim {
   void BlockInput(bool enable) { block_input += enable ? 1 : -1; }  // calls come in pairs
   bool IsInteractive() { return block_input == 0 && !IsGameOver(true); }
   bool IsGameOver(bool check_turns);
-  bool IsIdle(bool check_marks, bool check_tasks) const;
+  bool IsIdle(M3IdleOptions options = {}) const;
   std::int32_t Ticks(FInt duration) const { return (duration / fixed_dt).IntValue(); }
   std::int32_t SetFieldIdx(std::int32_t idx);  // answers the one selected before
 
@@ -121,7 +131,7 @@ class M3Sim {
   void DeclareOnEventGoalHandler(OnEventGoalCb cb) { event_goals_list.push_back(std::move(cb)); }
 
   // The player's moves and turns
-  bool CanSwap(M3Pos pos1, M3Pos pos2, M3SwapResult* swap_result, bool check_block_input);
+  bool CanSwap(M3Pos pos1, M3Pos pos2, M3SwapOptions options = {});
   bool CanSwapNoMatch(M3Pos pos1, M3Pos pos2, bool check_block_input) const;
   bool TrySwap(M3Pos pos1, M3Pos pos2);
   bool TrySwapNoMatch(M3Pos pos1, M3Pos pos2);

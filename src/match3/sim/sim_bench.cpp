@@ -115,7 +115,7 @@ class BenchGame {
     M3Hint hint, best;
     for (int tick = 0; tick < TICKS; ++tick) {
       m3->Tick();
-      if (!m3->IsIdle(true, true)) continue;
+      if (!m3->IsIdle({.check_marks = true, .check_tasks = true})) continue;
       best.Clear();
       for (auto it = m3->GetActiveZoneCellsIterator(); it.Next();)
         if (hinter.MatchHint(*m3, it.item->pos, hint) && hint.weight > best.weight) hint.CopyTo(best);

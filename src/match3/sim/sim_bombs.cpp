@@ -68,7 +68,7 @@ void M3Sim::ComboEnd() {
 }
 
 void M3Sim::TickCombo() {
-  if (combo_counter_ != 0 && IsIdle(true, false)) ComboEnd();
+  if (combo_counter_ != 0 && IsIdle({.check_marks = true})) ComboEnd();
 }
 
 }  // namespace game

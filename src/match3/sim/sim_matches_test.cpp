@@ -146,13 +146,13 @@ TEST(Swaps, TellWhatTheyWouldBringWithoutChangingTheBoard) {
   board.matcher->DeclareMatch(HBOMB, {{0, 0}, {1, 0}, {2, 0}, {3, 0}});
   M3Sim& m3 = board.Start();
   M3SwapResult result;
-  EXPECT_TRUE(m3.CanSwap({1, 0}, {1, 1}, &result, true));
+  EXPECT_TRUE(m3.CanSwap({1, 0}, {1, 1}, {.result = &result}));
   EXPECT_EQ(result.replacement_type, HBOMB);
   EXPECT_EQ(result.chips.size(), 4u);
   EXPECT_EQ(board.Picture(), Drawn(picture));
   m3.BlockInput(true);
-  EXPECT_FALSE(m3.CanSwap({1, 0}, {1, 1}, nullptr, true));
-  EXPECT_TRUE(m3.CanSwap({1, 0}, {1, 1}, nullptr, false));
+  EXPECT_FALSE(m3.CanSwap({1, 0}, {1, 1}));
+  EXPECT_TRUE(m3.CanSwap({1, 0}, {1, 1}, {.check_block_input = false}));
 }
 
 TEST(Swaps, IntoAnEmptyCellNeedAMatchOrABomb) {
@@ -161,8 +161,8 @@ TEST(Swaps, IntoAnEmptyCellNeedAMatchOrABomb) {
     X r X
     X X X)");
   M3Sim& m3 = board.Start();
-  EXPECT_TRUE(m3.CanSwap({1, 1}, {1, 0}, nullptr, true));
-  EXPECT_FALSE(m3.CanSwap({0, 0}, {1, 0}, nullptr, true));
+  EXPECT_TRUE(m3.CanSwap({1, 1}, {1, 0}));
+  EXPECT_FALSE(m3.CanSwap({0, 0}, {1, 0}));
   board.At({0, 0})->landing_sequence_ticks = 5;  // the chip doesn't fall back meanwhile
   EXPECT_TRUE(m3.TrySwap({1, 1}, {1, 0}));
   board.TickUntilIdle();

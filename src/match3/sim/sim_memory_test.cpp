@@ -50,7 +50,7 @@ TEST(Memory, IsLeftAloneInSteadyPlay) {
     if (tick == 4000) spawned = 0;
     m3.Tick();
     is_counting = false;
-    if (m3.IsIdle(true, true)) MakeAnyMove(m3);
+    if (m3.IsIdle({.check_marks = true, .check_tasks = true})) MakeAnyMove(m3);
   }
   EXPECT_GT(spawned, 256);
   EXPECT_LE(allocations, 2 * (spawned / 256 + 1));  // a slab, and its place in the list of slabs

@@ -38,9 +38,9 @@ TEST(Belt, CarriesChipsAndGapsOnceATurn) {
   EXPECT_EQ(shakes, 1);
   board.Tick(11);
   EXPECT_TRUE(m3.delayed_match_candidates.empty());
-  EXPECT_FALSE(m3.IsIdle(true, true));
+  EXPECT_FALSE(m3.IsIdle({.check_marks = true, .check_tasks = true}));
   board.Tick();
-  EXPECT_TRUE(m3.IsIdle(true, true));
+  EXPECT_TRUE(m3.IsIdle({.check_marks = true, .check_tasks = true}));
 }
 
 TEST(Belt, ThatNeverComesBackStandsStill) {

@@ -23,8 +23,9 @@ bool M3Sim::CanSwapNoMatch(M3Pos pos1, M3Pos pos2, bool check_block_input) const
   return !cell2->cover && (!cell2->chip || IsChipReadyForSwap(*cell2->chip));
 }
 
-bool M3Sim::CanSwap(M3Pos pos1, M3Pos pos2, M3SwapResult* swap_result, bool check_block_input) {
-  if (is_loss || !CanSwapNoMatch(pos1, pos2, check_block_input)) return false;
+bool M3Sim::CanSwap(M3Pos pos1, M3Pos pos2, M3SwapOptions options) {
+  if (is_loss || !CanSwapNoMatch(pos1, pos2, options.check_block_input)) return false;
+  M3SwapResult* const swap_result = options.result;
   M3Chip* c1 = field->cells.At(pos1)->chip;
   M3Chip* c2 = field->cells.At(pos2)->chip;
   if (!c2) return IsValidSwappingWithEmptyCell(c1, pos2, swap_result);
@@ -93,10 +94,10 @@ bool M3Sim::IsInPotentialMatch(const M3Chip* c) const {
 // The turn counts whatever the swap then does. Two swaps shown at once reach the board one after the other: the last
 // turn serves only the first.
 bool M3Sim::TrySwap(M3Pos pos1, M3Pos pos2) {
-  if (no_turns_left() || !CanSwap(pos1, pos2, nullptr, true)) return false;
+  if (no_turns_left() || !CanSwap(pos1, pos2)) return false;
   // A hasty player may not have waited for the end of the last turn, which changes the board.
   CheckPendingAfterTurnHook(false);
-  if (!CanSwap(pos1, pos2, nullptr, true)) return false;
+  if (!CanSwap(pos1, pos2)) return false;
   CheckUserTurn();
   M3Cell* cell1 = field->cells.At(pos1);
   M3Cell* cell2 = field->cells.At(pos2);
@@ -175,14 +176,14 @@ void M3Sim::AddTurns(std::int32_t amount) {
 // Complete goals stay complete, whatever appears while the board comes to rest. So they are asked in every tick.
 void M3Sim::TickGoals() {
   goals.Update();
-  if (is_win || !goals.IsComplete(turns_left_) || !IsIdle(true, false)) return;
+  if (is_win || !goals.IsComplete(turns_left_) || !IsIdle({.check_marks = true})) return;
   is_win = true;
   boosters->SaveVictoriousBoosters();
   OnEvent(M3Event::Win);
 }
 
 void M3Sim::TickTurnsLeft() {
-  if (!IsIdle(true, false) || goals.IsComplete(turns_left_)) return;
+  if (!IsIdle({.check_marks = true}) || goals.IsComplete(turns_left_)) return;
   if (prev_turns_left != turns_left_) {
     OnEvent(M3Event::BeforeNewTurn);
     ticks_before_loss = 0;

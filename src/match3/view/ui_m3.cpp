@@ -254,7 +254,7 @@ void UIM3::OnTimeStepEvent(TimeStep&, TimeStepEvent event) {
 
 void UIM3::CheckPerformance() {
   if (!m3) return;
-  if (!can_update || m3->is_stopped() || !m3->IsIdle(false, false) || UI::windows_count() != 1) {
+  if (!can_update || m3->is_stopped() || !m3->IsIdle() || UI::windows_count() != 1) {
     fps_idle_timer = 0;
     return PerfFPSOptimizer::HintHigh();
   }
@@ -297,14 +297,14 @@ void UIM3::ReportWin() {
   if (OnGoalsComplete) OnGoalsComplete();
 }
 
-void UIM3::EndGame(bool is_win, bool can_buy_moves) {
+void UIM3::EndGame(M3Ending ending) {
   can_give_up = can_skip_anim_victory = false;
   ui_hint->Clear(true);
   CancelTouchBegin();
   UI::Close<UIBuyingBoosters>();  // pieces that can't be shuffled any more may lose the level behind it
   m3->Pause();
   purchases.clear();
-  if (const OnEndGameCb told = OnEndGame) told(is_win, reward, can_buy_moves);
+  if (const OnEndGameCb told = OnEndGame) told(ending.is_win, reward, ending.can_buy_moves);
   OnEndGame = nullptr;
 }
 
@@ -313,7 +313,7 @@ void UIM3::SkipM3Rewarding() {
   VFX::RemoveAll();
   DetachFromM3();
   float skipped = 0;
-  while (!m3->IsIdle(false, true)) {
+  while (!m3->IsIdle({.check_tasks = true})) {
     m3->Tick();
     skipped += Scenes::Get().clock.delta;
     if (skipped <= LONGEST_SKIP) continue;

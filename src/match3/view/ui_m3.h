@@ -58,6 +58,11 @@ struct M3LevelSetup {
   M3VFXSimplification* vfx_simplification = nullptr;
 };
 
+struct M3Ending {
+  bool is_win = false;
+  bool can_buy_moves = false;  // after a loss
+};
+
 class UIM3 : public UIWindowBase, public ITimestepListener, public IRewardsFlightTargetUI, public PointerClickHandler {
  public:
   static constexpr const char* NAME = "UIM3";
@@ -94,7 +99,7 @@ class UIM3 : public UIWindowBase, public ITimestepListener, public IRewardsFligh
   void Resume();
   void UserGiveUp();
   void OnPlayAnimVictory() { can_skip_anim_victory = true; }
-  void EndGame(bool is_win, bool can_buy_moves);
+  void EndGame(M3Ending ending);
   void PlayOn(std::int32_t extra_moves);
   void PlayOn(std::vector<std::int32_t> boosters);
   void FakeClose();

@@ -58,7 +58,7 @@ std::vector<double> PlayFrames() {
     game.level.fields[0].goals[0].amount = 100000;
     UIM3& ui = game.Open();
     for (double& frame : frames) {
-      if (ui.m3->IsIdle(true, true)) MoveOn(ui);
+      if (ui.m3->IsIdle({.check_marks = true, .check_tasks = true})) MoveOn(ui);
       frame = std::min(frame, CostOfFrame(game));
     }
   }
@@ -79,7 +79,7 @@ double BusiestFrame(PackedLevels& packed, const M3ConfLevel& level, double busie
     ui.Init(game.setup);
     game.Step(2);
     for (double& frame : frames) {
-      if (ui.m3->IsIdle(true, true)) MoveOn(ui);
+      if (ui.m3->IsIdle({.check_marks = true, .check_tasks = true})) MoveOn(ui);
       frame = std::min(frame, CostOfFrame(game));
     }
   }

@@ -369,8 +369,8 @@ void UIM3::OnEvent(M3Event event) {
   if (event == M3Event::NewTurn || (event == M3Event::ApplyBooster && !m3_replay)) ui_hint->Clear(false);
   if (m3_replay) return;
   if (event == M3Event::Win) ReportWin();
-  if (event == M3Event::NoMoreTurns) EndGame(false, true);
-  if (event == M3Event::LoseByShuffle) EndGame(false, false);
+  if (event == M3Event::NoMoreTurns) EndGame({.is_win = false, .can_buy_moves = true});
+  if (event == M3Event::LoseByShuffle) EndGame({.is_win = false});
 }
 
 // The scripts move the camera; numbers count from 0 here.

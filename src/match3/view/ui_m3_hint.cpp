@@ -43,7 +43,7 @@ void UIM3Hint::Init(UIM3& new_ui, float initial_delay) {
 
 void UIM3Hint::Tick() {
   if (!ui || !ui->m3 || is_destroyed || is_shown) return;
-  if (pause || !ui->m3->IsIdle(false, false)) {
+  if (pause || !ui->m3->IsIdle()) {
     time_passed_since_last_hint = 0;
     return;
   }
@@ -84,7 +84,7 @@ void UIM3Hint::Destroy() {
 bool UIM3Hint::CanMatch() const {
   if (!IsValid() || !ui || !ui->m3) return false;
   M3Sim& m3 = *ui->m3;
-  if (Direction() != M3HintDirection::SELF) return m3.CanSwap(StartPos(), DestPos(), nullptr, true);
+  if (Direction() != M3HintDirection::SELF) return m3.CanSwap(StartPos(), DestPos());
   const M3Cell* cell = m3.field->cells.TryAt(StartPos());
   return cell && cell->chip && m3.IsActivatableBomb(cell->chip);
 }

@@ -230,7 +230,7 @@ bool UIM3::CanActivateSwap(const UIChip* a, const UIChip* b) {
 }
 
 void UIM3::ProcessSwap(const M3Action& action) {
-  ScriptSwap(action, m3->CanSwap(action.pos, action.pos2, nullptr, true));
+  ScriptSwap(action, m3->CanSwap(action.pos, action.pos2));
 }
 
 bool UIM3::MovementInsideCellWithSourceChip(const UIChip& chip, Vec2 point) const {
@@ -278,7 +278,7 @@ void UIM3::SkipVictory() {
   if (!can_skip_anim_victory) return;
   can_skip_anim_victory = false;
   SkipM3Rewarding();
-  EndGame(true, true);
+  EndGame({.is_win = true, .can_buy_moves = true});
 }
 
 }  // namespace game

@@ -149,7 +149,7 @@ TEST(UIM3, EndsOnceWhenTheMovesRunOutAndGoesOnWithMore) {
   ASSERT_TRUE(game.StepUntil([&] { return ends > 0; }));
   EXPECT_TRUE(ui.m3->is_stopped());
   EXPECT_FALSE(ui.can_give_up);
-  ui.EndGame(false, true);
+  ui.EndGame({.is_win = false, .can_buy_moves = true});
   EXPECT_EQ(ends, 1);
 
   ui.PlayOn(5);

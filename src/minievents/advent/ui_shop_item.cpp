@@ -104,23 +104,23 @@ void UIShopItem::Trigger(const char* part, const char* name) const {
   if (object->IsActive()) object.As<Animator>().SetTrigger(name);
 }
 
-void UIShopItem::Enter(const char* state, bool has_mark, bool can_buy) {
+void UIShopItem::Enter(const char* state, Looks looks) {
   Trigger("", state);
-  widget[MARK].Show(has_mark);
+  widget[MARK].Show(looks.has_mark);
   widget[TIMER].Hide();
-  if (can_buy) widget[BUY].As<Button>().SetEnabled(true);
+  if (looks.can_buy) widget[BUY].As<Button>().SetEnabled(true);
 }
 
 void UIShopItem::UpdateState() {
   if (IsApplied()) {
-    Enter("applied", true, false);
+    Enter("applied", {.has_mark = true});
     Trigger(MARK, "_opened");
     Trigger(BOX, "closed_total");
   } else if (gameplay->IsRewardPurchased(index)) {
-    Enter("purchased", false, false);
+    Enter("purchased", {});
     Trigger(BOX, "opened");
   } else if (IsUnlocked()) {
-    Enter("unlocked", false, true);
+    Enter("unlocked", {.can_buy = true});
     Trigger(BOX, "cancel");
   } else {
     EnterLocked();
@@ -129,7 +129,7 @@ void UIShopItem::UpdateState() {
 
 // The next day to come says when.
 void UIShopItem::EnterLocked() {
-  Enter("locked", false, false);
+  Enter("locked", {});
   widget[BUY].As<Button>().SetEnabled(false);
   if (!gameplay->IsRewardUnlocked(index) && gameplay->GetFirstLockedRewardIndex() == index) InitTimer();
 }
@@ -151,7 +151,7 @@ Task<void> UIShopItem::WaitFor(Ref<SceneObject> object, const char* state) const
 }
 
 Task<void> UIShopItem::PlayUnlockAnim() {
-  Enter("unlock", false, true);
+  Enter("unlock", {.can_buy = true});
   co_await Seconds{UNLOCK_DELAY};
 }
 

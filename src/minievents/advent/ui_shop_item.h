@@ -45,7 +45,11 @@ class UIShopItem {
   void OnInventoryEvent(const InventoryEvent& event);
   void EnterLocked();
   void InitTimer();
-  void Enter(const char* state, bool has_mark, bool can_buy);
+  struct Looks {
+    bool has_mark = false;
+    bool can_buy = false;
+  };
+  void Enter(const char* state, Looks looks);
   void Trigger(const char* part, const char* name) const;
   Task<void> WaitFor(Ref<SceneObject> object, const char* state) const;
 

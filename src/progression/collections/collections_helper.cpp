@@ -19,7 +19,7 @@ bool UICollectionsHelper::CheckIntroTutorial(const CollectionsManager& manager) 
   if (!lesson || tutorial.GetTutorialState(lesson->id) == EnumTutorialState::Complete) return false;
   CollectionsManager::ReportStep(CollectionsManager::Step::TutorialStarted);
   tutorial.RunTutorial(
-      *lesson, [] { CollectionsManager::ReportStep(CollectionsManager::Step::TutorialCompleted); }, false);
+      *lesson, {.on_complete = [] { CollectionsManager::ReportStep(CollectionsManager::Step::TutorialCompleted); }});
   return true;
 }
 

@@ -70,7 +70,7 @@ class DailyQuestActivity::ActivityRoutine final : public SysScript::IEnumeratorN
     if (!proto) co_return;
     const EnumTutorialState state = G::self->tutorial->GetTutorialState(proto->id);
     if (state == EnumTutorialState::Active || state == EnumTutorialState::Complete) co_return;
-    G::self->tutorial->RunTutorial(*proto, nullptr, true);
+    G::self->tutorial->RunTutorial(*proto, {.force_run = true});
     while (G::self->tutorial->IsBusy()) co_yield BHS::RUNNING;
     while (UI::Exists<UIDailyQuestRewards>()) co_yield BHS::RUNNING;
   }

@@ -109,8 +109,8 @@ TEST(Videos, GiveAMoveOnceInALevelAndLendABoosterForTheNextTry) {
   game.OpenLevel();
   const auto run_out_of_moves = [&game] {
     game.MakeMove();
-    game.StepUntil([] { return UIM3::active->m3->IsIdle(false, true); });
-    UIM3::active->EndGame(false, true);
+    game.StepUntil([] { return UIM3::active->m3->IsIdle({.check_tasks = true}); });
+    UIM3::active->EndGame({.is_win = false, .can_buy_moves = true});
     game.Await<UIM3LossBuyMoves>();
   };
   run_out_of_moves();

@@ -490,7 +490,7 @@ TEST_F(Bank, BuysTheMovesForWhichCoinsRanShort) {
   game.MakeMove();
   game.Step(3);
   const std::int32_t turns = UIM3::active->m3->turns_left();
-  UIM3::active->EndGame(false, true);
+  UIM3::active->EndGame({.is_win = false, .can_buy_moves = true});
   ASSERT_TRUE(game.WaitFor("UIM3LossBuyMoves"));
   game.Press("btn_container/btn/image");
   game.Await<UIBank>();

@@ -18,11 +18,13 @@ void PackRewards::FillPackRewards(Place slot, const SettledItems& rewards, Paths
                                   std::string_view single_path) {
   std::vector<SceneObject*> panels;
   for (const char* path : paths) panels.push_back(slot.Find(path));
-  Fill(rewards, panels, old_rewards, single_path.empty() ? nullptr : slot.Find(single_path));
+  Fill(rewards, panels,
+       {.old_rewards = old_rewards, .single_panel = single_path.empty() ? nullptr : slot.Find(single_path)});
 }
 
 void PackRewards::Fill(const SettledItems& rewards, const std::vector<SceneObject*>& panels,
-                       const SettledItems& old_rewards, SceneObject* single_panel, bool replace_gold_icon) {
+                       const PackRewardsOptions& options) {
+  const auto& [old_rewards, single_panel, replace_gold_icon] = options;
   const bool is_single = single_panel && rewards.size() == 1;
   if (single_panel) single_panel->SetActive(is_single);
   for (std::size_t i = 0; i < panels.size(); ++i) {

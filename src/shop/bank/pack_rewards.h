@@ -15,6 +15,12 @@ namespace game {
 
 class Offer;
 
+struct PackRewardsOptions {
+  SettledItems old_rewards = {};
+  SceneObject* single_panel = nullptr;
+  bool replace_gold_icon = false;
+};
+
 class PackRewards {
  public:
   using Paths = std::span<const char* const>;
@@ -24,8 +30,7 @@ class PackRewards {
   static void FillPackRewards(Place slot, const SettledItems& rewards, Paths paths,
                               const SettledItems& old_rewards = {}, std::string_view single_path = {});
   static void Fill(const SettledItems& rewards, const std::vector<SceneObject*>& panels,
-                   const SettledItems& old_rewards = {}, SceneObject* single_panel = nullptr,
-                   bool replace_gold_icon = false);
+                   const PackRewardsOptions& options = {});
   // Coins that come first keep the picture of the layout.
   static void FillReward(const SettledItems& rewards, const SettledItems& old_rewards, std::size_t i,
                          SceneObject& panel, bool replace_gold_icon);

@@ -176,7 +176,7 @@ class UIOfferWidgetTreasury final : public UIOfferWidgetBase {
       panels.erase(panels.begin() + 1);
     }
     std::erase(panels, nullptr);
-    PackRewards::Fill(others, panels, {}, nullptr, true);
+    PackRewards::Fill(others, panels, {.replace_gold_icon = true});
     if (const Place row = root.Find("pivot/pivot_02_anchor")) row.Show(goods.size() >= 3);
   }
 

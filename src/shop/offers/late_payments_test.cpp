@@ -313,7 +313,7 @@ TEST(LateTicket, ClosesItsWindowAlsoWhenAFailureNamesNoProduct) {
   PlayedGame game(state);
   game.ExpectError("OnReceiveFailedPurchase");
   game.ComeHome();
-  RunSeason("@season/post_roads").OpenGoldenTicketInfoUI({}, true);
+  RunSeason("@season/post_roads").OpenGoldenTicketInfoUI();
   StoreService& store = game.gateway.Get<StoreService>();
   store.outcome = Outcome::PaidUnheard;
   game.Press("btn_green");

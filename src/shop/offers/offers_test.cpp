@@ -235,9 +235,9 @@ TEST_F(Offers, ShowNothingUnaskedDuringALevel) {
   game.ComeHome();
   game.OpenLevel();
   game.MakeMove();
-  game.StepUntil([] { return UIM3::active->m3->IsIdle(false, true); });
+  game.StepUntil([] { return UIM3::active->m3->IsIdle({.check_tasks = true}); });
   LetCome("ladder_announce");
-  UIM3::active->EndGame(false, true);
+  UIM3::active->EndGame({.is_win = false, .can_buy_moves = true});
   auto& loss = game.Await<UIM3LossBuyMoves>();
   ASSERT_TRUE(Find("ladder_announce").IsRunning());
   loss.CloseSelf();
@@ -260,8 +260,8 @@ TEST_F(Offers, ShowTheirIconBesideMoreMoves) {
   StagedOffers::Run("gift_for_payment");
   game.OpenLevel();
   game.MakeMove();
-  game.StepUntil([] { return UIM3::active->m3->IsIdle(false, true); });
-  UIM3::active->EndGame(false, true);
+  game.StepUntil([] { return UIM3::active->m3->IsIdle({.check_tasks = true}); });
+  UIM3::active->EndGame({.is_win = false, .can_buy_moves = true});
   game.Await<UIM3LossBuyMoves>();
   game.Press("gift_for_payment/marketing_offer_gift_for_payment_anim");
   game.Await<UIBaseBank>();
@@ -275,8 +275,8 @@ TEST_F(Offers, LeaveMoreMovesWhenAPurchaseHasEndedThem) {
     StagedOffers::Run(offer);
     game.OpenLevel();
     game.MakeMove();
-    game.StepUntil([] { return UIM3::active->m3->IsIdle(false, true); });
-    UIM3::active->EndGame(false, true);
+    game.StepUntil([] { return UIM3::active->m3->IsIdle({.check_tasks = true}); });
+    UIM3::active->EndGame({.is_win = false, .can_buy_moves = true});
     const SceneObject* const shown = game.Await<UIM3LossBuyMoves>().Owner().FindDeep(sign);
     ASSERT_TRUE(shown && shown->IsActive()) << offer;
     game.Press("coins_counter/plate/plus");
@@ -298,8 +298,8 @@ TEST_F(Offers, PleadOnceWithWhoeverGivesALevelUp) {
   StagedOffers::Run("protracted_fail");
   game.OpenLevel();
   game.MakeMove();
-  game.StepUntil([] { return UIM3::active->m3->IsIdle(false, true); });
-  UIM3::active->EndGame(false, true);
+  game.StepUntil([] { return UIM3::active->m3->IsIdle({.check_tasks = true}); });
+  UIM3::active->EndGame({.is_win = false, .can_buy_moves = true});
   auto& loss = game.Await<UIM3LossBuyMoves>();
   EXPECT_EQ(game.Text("btn_container/btn/offer_protracted_fail/image/text"), "+70%");
   loss.TryLeave();

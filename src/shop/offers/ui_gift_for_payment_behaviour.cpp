@@ -43,7 +43,7 @@ void UIGiftForPaymentPlate::InitRewardSlots(const std::vector<ItemAmount>& goods
     for (int i = 0; i < row.ChildCount(); ++i) panels.push_back(&row.Child(i));
     const auto end = next + std::min(std::ssize(panels), rewards.end() - next);
     row.SetActive(true);
-    PackRewards::Fill({next, end}, panels, {}, nullptr, true);
+    PackRewards::Fill({next, end}, panels, {.replace_gold_icon = true});
     next = end;
   }
 }

@@ -220,7 +220,7 @@ void DrawnBoard::Tick(int ticks) {
 int DrawnBoard::TickUntilIdle(int most) {
   for (int ticks = 1; ticks <= most; ++ticks) {
     m3->Tick();
-    if (m3->IsIdle(true, true)) return ticks;
+    if (m3->IsIdle({.check_marks = true, .check_tasks = true})) return ticks;
   }
   throw Error("the board comes to no rest:\n" + Picture());
 }

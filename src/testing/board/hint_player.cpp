@@ -44,7 +44,7 @@ void HintPlayer::Settle() {
   for (int rest = 0, ticks = 0; rest < RESTING_TICKS; ++ticks) {
     if (ticks > MOST_TICKS) throw Error(m3_.conf_level.strid + " never comes to rest:" + m3_.ToString());
     m3_.Tick();
-    rest = m3_.IsIdle(true, true) ? rest + 1 : 0;
+    rest = m3_.IsIdle({.check_marks = true, .check_tasks = true}) ? rest + 1 : 0;
   }
 }
 

@@ -126,7 +126,8 @@ void ShownLevel::BindPlainRules() {
 }
 
 bool ShownLevel::StepUntilIdle(float seconds) {
-  return StepUntil([this] { return ui->m3->IsIdle(true, true) && !ui->IsBusy(); }, seconds);
+  return StepUntil([this] { return ui->m3->IsIdle({.check_marks = true, .check_tasks = true}) && !ui->IsBusy(); },
+                   seconds);
 }
 
 std::string ShownLevel::Board() const {

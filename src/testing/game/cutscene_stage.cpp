@@ -16,7 +16,7 @@ namespace game {
 class CutsceneStage::Projector final : public Component {
  public:
   void Update() override {
-    if (player) player->Update(Scenes::Get().clock.delta, false, true);
+    if (player) player->Update(Scenes::Get().clock.delta);
   }
 
   std::deque<CutsceneProtoScene> made_up;
@@ -53,7 +53,7 @@ CutscenePlayer& CutsceneStage::Load(std::uint32_t cutscene_id) {
 CutscenePlayer& CutsceneStage::Play(CutsceneProtoScene made_up) {
   if (const auto before = std::exchange(projector_->player, nullptr)) before->Close(false);
   const CutsceneProtoScene& kept = projector_->made_up.emplace_back(std::move(made_up));
-  return Start(CutsceneLoader::CreatePlayer(*G::self->location_context->world, kept, {}, false, false));
+  return Start(CutsceneLoader::CreatePlayer(*G::self->location_context->world, kept));
 }
 
 CutscenePlayer& CutsceneStage::ShowWindow(CutsceneDialogType type, std::string title, std::string text,

@@ -322,7 +322,7 @@ bool PlayedGame::PlayToTheEnd(int moves) {
     return !UIM3::active || !UIM3::active->game_phase || UIM3::active->m3->IsGameOver(true);
   };
   for (int i = 0; i < moves && !is_decided(); ++i) {
-    if (!StepUntil([&] { return is_decided() || UIM3::active->m3->IsIdle(false, true); }, 60)) return false;
+    if (!StepUntil([&] { return is_decided() || UIM3::active->m3->IsIdle({.check_tasks = true}); }, 60)) return false;
     if (!is_decided()) MakeMove();
     Step(0.1f);
   }
@@ -364,8 +364,8 @@ void PlayedGame::WinOpenLevel() {
 void PlayedGame::LoseLevel() {
   OpenLevel();
   MakeMove();
-  StepUntil([] { return UIM3::active->m3->IsIdle(false, true); });
-  UIM3::active->EndGame(false, true);
+  StepUntil([] { return UIM3::active->m3->IsIdle({.check_tasks = true}); });
+  UIM3::active->EndGame({.is_win = false, .can_buy_moves = true});
   Await<UIM3LossBuyMoves>();
   LeaveLevelWindows();
 }

@@ -142,13 +142,13 @@ void RandomPlayer::PlayALevel() {
     if (OneIn(5)) LookAway();
     if (!UIM3::active || !UIM3::active->game_phase) return;
     game.MakeMove();
-    game.StepUntil([] { return !UIM3::active || UIM3::active->m3->IsIdle(false, true); }, 20);
+    game.StepUntil([] { return !UIM3::active || UIM3::active->m3->IsIdle({.check_tasks = true}); }, 20);
   }
   if (!UIM3::active || !UIM3::active->game_phase) return;
   if (OneIn(8)) return GoAway();
   if (OneIn(3)) {
     Write("loses it");
-    UIM3::active->EndGame(false, true);
+    UIM3::active->EndGame({.is_win = false, .can_buy_moves = true});
     game.Step(3);
   } else {
     Write("wins it");

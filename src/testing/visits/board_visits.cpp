@@ -70,7 +70,7 @@ void LoseWithoutBoosters(PlayedGame& game) {
   game.MakeMove();
   game.Step(3);
   G::self->limits->Remove(EnumLimit::ads_video_m3_start_free_booster_m3lives_use);
-  UIM3::active->EndGame(false, true);
+  UIM3::active->EndGame({.is_win = false, .can_buy_moves = true});
   game.Await<UIM3LossBuyMoves>();
   game.PressBack();
   game.Await<UIM3LevelDescription>();

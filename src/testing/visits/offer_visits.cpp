@@ -229,8 +229,8 @@ void AddOfferVisits(Visits& visits) {
                       StagedOffers::Run("protracted_fail");
                       game.OpenLevel();
                       game.MakeMove();
-                      game.StepUntil([] { return UIM3::active->m3->IsIdle(false, true); });
-                      UIM3::active->EndGame(false, true);
+                      game.StepUntil([] { return UIM3::active->m3->IsIdle({.check_tasks = true}); });
+                      UIM3::active->EndGame({.is_win = false, .can_buy_moves = true});
                       game.Await<UIM3LossBuyMoves>();
                     }});
   for (const OfferWindow& row : WINDOWS)

@@ -49,7 +49,7 @@ void FindTheWayHome(PlayedGame& game) {
   Random random(0);
   for (int answers = 0; !IsTheEnd(game); ++answers) {
     if (UIM3::active && UIM3::active->game_phase && UI::input_enabled() && !UI::HaveOpenWindowOrDialog()) {
-      UIM3::active->EndGame(false, true);
+      UIM3::active->EndGame({.is_win = false, .can_buy_moves = true});
       game.Step(3);
     }
     const auto is_stuck = [until = RunningGame::now() + PATIENCE] { return RunningGame::now() >= until; };

@@ -84,7 +84,7 @@ const Stop STOPS[] = {
     {"season_medals", "how medals are earned", "@season/post_roads", 0,
      [](BattlePass& pass) { pass.OpenGuideEarnMedalsUI(); }},
     {"season_ticket", "the golden ticket is on sale", "@season/post_roads", 0,
-     [](BattlePass& pass) { pass.OpenGoldenTicketInfoUI({}, true); }},
+     [](BattlePass& pass) { pass.OpenGoldenTicketInfoUI(); }},
     {"season_advert", "rewards that the ticket would open at once", "@season/post_roads", 60,
      [](BattlePass& pass) { Advertise(pass, pass.GetProto()->golden_ticket_advertise); }},
     {"season_alt_advert", "the same, added up", "@season/post_roads", 60,
@@ -203,8 +203,8 @@ void RunOutOfMoves(PlayedGame& game) {
   game.inventory().Add(RunSeason("@season/post_roads").GetProgress().rewards.GetMedalProtoId(), 4);
   game.OpenLevel();
   game.MakeMove();
-  game.StepUntil([] { return UIM3::active->m3->IsIdle(false, true); });
-  UIM3::active->EndGame(false, true);
+  game.StepUntil([] { return UIM3::active->m3->IsIdle({.check_tasks = true}); });
+  UIM3::active->EndGame({.is_win = false, .can_buy_moves = true});
   game.Await<UIM3LossBuyMoves>();
   game.Press("close_btn");
   game.Step(2);

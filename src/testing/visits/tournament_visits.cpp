@@ -229,7 +229,7 @@ void AddPlayersVisits(Visits& visits) {
   add("tmnt_rainbow_rush_welcome", "the invitation to a tournament of rainbows", RainbowRush,
       [](PlayedGame&) { UITmntRainbowRushWelcome::Open(Find<TmntRainbowRush>()); });
   add("tmnt_rainbow_rush_start", "the tournament of rainbows begins", RainbowRush,
-      [](PlayedGame&) { UITmntRainbowRushStartEvent::Open(Find<TmntRainbowRush>(), {}, true); });
+      [](PlayedGame&) { UITmntRainbowRushStartEvent::Open(Find<TmntRainbowRush>()); });
   add("tmnt_rainbow_rush", "the player leads the tournament of rainbows", RainbowRush, [](PlayedGame& game) {
     TmntRainbowRush& rush = Find<TmntRainbowRush>();
     rush.Start();

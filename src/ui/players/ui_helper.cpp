@@ -69,7 +69,7 @@ void UIHelper::SetupInputPanel(Place root, std::string_view panel_path, std::str
   field.on_changed.RemoveAdded();
   field.on_changed.Add(std::move(Submit));
   if (validate_name)
-    UIExtensions::SetupForNames(field, false, false);
+    UIExtensions::SetupForNames(field);
   else
     UIExtensions::SetupInputField(field);
 }

@@ -45,18 +45,18 @@ void SkinApplyMaterialFromList(MaterialManager& manager, std::int32_t index) {
 }  // namespace
 
 Character& Character::Load(const ProtoCharacter& proto, Configs& configs, const std::string& prefab,
-                           const std::string& suffix, EquipmentManager* equipment, bool passive) {
-  return Setup(*Assets::Request(prefab), proto, configs, suffix, equipment, false, IsGroup(proto), passive);
+                           CharacterOptions options) {
+  options.is_group = IsGroup(proto);
+  return Setup(*Assets::Request(prefab), proto, configs, options);
 }
 
 Character& Character::Setup(SceneObject& object, const ProtoCharacter& proto, Configs& configs,
-                            const std::string& suffix, EquipmentManager* equipment, bool save_name, bool is_group,
-                            bool passive, const std::string& force_idle_cutscene) {
-  if (!save_name) object.SetName(GetSceneName(proto) + suffix);
+                            const CharacterOptions& options) {
+  if (!options.keeps_name) object.SetName(GetSceneName(proto) + options.suffix);
   auto& character = object.GetOrAdd<Character>();
-  if (is_group) InitGroup(object, proto, configs, suffix, equipment, passive, force_idle_cutscene);
-  character.own_equipment = equipment;
-  character.Init(proto, configs, is_group, passive);
+  if (options.is_group) InitGroup(object, proto, configs, options);
+  character.own_equipment = options.equipment;
+  character.Init(proto, configs, options.is_group, options.passive);
 
   if (const ProtoDress* stored = character.DressGetStored())
     character.DressEquip(*stored, false);
@@ -66,7 +66,8 @@ Character& Character::Setup(SceneObject& object, const ProtoCharacter& proto, Co
     character.SkinRefresh();
 
   character.InitHead();
-  character.idle_cutscene = force_idle_cutscene.empty() ? proto.idle_cutscene : configs.ValidID(force_idle_cutscene);
+  character.idle_cutscene =
+      options.force_idle_cutscene.empty() ? proto.idle_cutscene : configs.ValidID(options.force_idle_cutscene);
   character.GetInitinitialStateFromIdleCutscene();
   return character;
 }
@@ -75,10 +76,11 @@ bool Character::IsGroup(const ProtoCharacter& proto) {
   return dynamic_cast<const ProtoCharacterGroup*>(&proto) != nullptr;
 }
 
-void Character::InitGroup(SceneObject& object, const ProtoCharacter& proto, Configs& configs, const std::string& suffix,
-                          EquipmentManager* equipment, bool passive, const std::string& force_idle_cutscene) {
-  for (int i = 0; i < object.ChildCount(); ++i)
-    Setup(object.Child(i), proto, configs, suffix, equipment, true, false, passive, force_idle_cutscene);
+void Character::InitGroup(SceneObject& object, const ProtoCharacter& proto, Configs& configs,
+                          CharacterOptions options) {
+  options.keeps_name = true;
+  options.is_group = false;
+  for (int i = 0; i < object.ChildCount(); ++i) Setup(object.Child(i), proto, configs, options);
 }
 
 void Character::Init(const ProtoCharacter& proto, Configs& configs, bool is_group, bool passive) {

@@ -25,6 +25,15 @@ class EquipmentManager;
 class MaterialManager;
 class WorldScene;
 
+struct CharacterOptions {
+  std::string suffix = {};                // of its object's name
+  EquipmentManager* equipment = nullptr;  // none: the player's
+  bool passive = false;                   // only shown: it plays no idle cutscene
+  bool is_group = false;
+  bool keeps_name = false;
+  std::string force_idle_cutscene = {};  // in place of the record's
+};
+
 class Character final : public Component, public PointerDownHandler, public PointerUpHandler, public DragHandler {
  public:
   enum class PrefabKind : std::int32_t { Emotion = 0, Base = 1, Shop = 2, Fact = 3 };
@@ -33,10 +42,9 @@ class Character final : public Component, public PointerDownHandler, public Poin
 
   // A character that is set up without equipment wears what the player has chosen.
   static Character& Load(const ProtoCharacter& proto, Configs& configs, const std::string& prefab,
-                         const std::string& suffix = {}, EquipmentManager* equipment = nullptr, bool passive = false);
-  static Character& Setup(SceneObject& object, const ProtoCharacter& proto, Configs& configs, const std::string& suffix,
-                          EquipmentManager* equipment, bool save_name, bool is_group, bool passive,
-                          const std::string& force_idle_cutscene = {});
+                         CharacterOptions options = {});
+  static Character& Setup(SceneObject& object, const ProtoCharacter& proto, Configs& configs,
+                          const CharacterOptions& options = {});
   static bool IsGroup(const ProtoCharacter& proto);
   void Init(const ProtoCharacter& proto, Configs& configs, bool is_group, bool passive);
   void Destruct();  // back to the pool
@@ -105,8 +113,7 @@ class Character final : public Component, public PointerDownHandler, public Poin
   EquipmentManager& equipment_manager() const;
 
  private:
-  static void InitGroup(SceneObject& object, const ProtoCharacter& proto, Configs& configs, const std::string& suffix,
-                        EquipmentManager* equipment, bool passive, const std::string& force_idle_cutscene);
+  static void InitGroup(SceneObject& object, const ProtoCharacter& proto, Configs& configs, CharacterOptions options);
   void InitAnimation();
   void DressInit();
   void InitHands();

@@ -29,8 +29,8 @@ void PrefabCharacter::OnCreated() {
   const auto* proto = configs.Find<ProtoCharacter>(CharacterStrid);
   if (!proto || proto->idle_cutscene == 0) return;
   const std::string suffix = Format("_from_prefab_{0}", {InstanceId()});
-  Character& character =
-      Character::Setup(Owner(), *proto, configs, suffix, nullptr, false, false, false, CharacterIdleCutsceneOverride);
+  Character& character = Character::Setup(Owner(), *proto, configs,
+                                          {.suffix = suffix, .force_idle_cutscene = CharacterIdleCutsceneOverride});
   character.idle_cutscene_point = CutscenePoint(Point);
 }
 

@@ -71,7 +71,7 @@ std::vector<CutsceneObjectTimeline> LoadTimelines(const CutsceneProtoScene& prot
 
 SceneObject& LoadDialogAvatar(Configs& configs, const ProtoCharacter& proto) {
   const std::string& prefab = proto.emotion_prefab.empty() ? proto.prefab : proto.emotion_prefab;
-  Character& character = Character::Load(proto, configs, prefab, "_avatar", nullptr, true);
+  Character& character = Character::Load(proto, configs, prefab, {.suffix = "_avatar", .passive = true});
   character.FreeHands();
   SceneObject& avatar = character.Owner();
   SetLayerRecursive(avatar, RenderLayer("avatar_02"), RenderLayer("lighting"));
@@ -90,10 +90,9 @@ Bubble& NumberedBubble(std::size_t id) {
 
 }  // namespace
 
-std::shared_ptr<CutscenePlayer> CreatePlayer(WorldScene& world, const CutsceneProtoScene& proto, OnEnd on_end,
-                                             bool save_target_states, bool is_mini_cutscene) {
+std::shared_ptr<CutscenePlayer> CreatePlayer(WorldScene& world, const CutsceneProtoScene& proto, Options options) {
   Configs& configs = world.configs;
-  auto player = std::make_shared<CutscenePlayer>(*WorldScene::GetCutsceneRootUI(), configs, is_mini_cutscene);
+  auto player = std::make_shared<CutscenePlayer>(*WorldScene::GetCutsceneRootUI(), configs, options.is_mini_cutscene);
   CutsceneScene& scene = player->scene;
   scene.Init(world, proto);
   InitPreviewVisuals(scene, proto, world);  // timelines may act on what it shows
@@ -104,16 +103,18 @@ std::shared_ptr<CutscenePlayer> CreatePlayer(WorldScene& world, const CutscenePr
   scene.cutscene_camera = LoadCutsceneTimelineNode(proto.camera);
   scene.dialog_avatars = LoadDialogAvatars(configs, GetAvatars(proto.dialogs));
 
-  player->Init(std::move(on_end), save_target_states);
+  player->Init(std::move(options.on_end), options.save_target_states);
   return player;
 }
 
 std::shared_ptr<CutscenePlayer> CreatePlayer(WorldScene& world, OnEnd on_end, bool save_target_states) {
-  return CreatePlayer(world, *world.scene_proto, std::move(on_end), save_target_states, false);
+  return CreatePlayer(world, *world.scene_proto,
+                      {.on_end = std::move(on_end), .save_target_states = save_target_states});
 }
 
 std::shared_ptr<CutscenePlayer> Make(WorldScene& world, std::uint32_t id, OnEnd on_end, bool save_target_states) {
-  return CreatePlayer(world, world.configs.Get<CutsceneProtoScene>(id), std::move(on_end), save_target_states, false);
+  return CreatePlayer(world, world.configs.Get<CutsceneProtoScene>(id),
+                      {.on_end = std::move(on_end), .save_target_states = save_target_states});
 }
 
 void Unload(CutscenePlayer& player) {

@@ -24,10 +24,14 @@ namespace CutsceneLoader {
 using OnEnd = std::function<void()>;
 using DialogAvatars = std::map<std::uint32_t, Ref<SceneObject>>;  // by character
 
-// The world shows the cutscene's first frame afterwards. The record must outlive the player. With save_target_states
-// every target's state is kept for ResetTimelineStates; a mini cutscene plays its objects' timelines alone.
-std::shared_ptr<CutscenePlayer> CreatePlayer(WorldScene& world, const CutsceneProtoScene& proto, OnEnd on_end,
-                                             bool save_target_states, bool is_mini_cutscene);
+struct Options {
+  OnEnd on_end = {};
+  bool save_target_states = false;  // keeps every target's state for ResetTimelineStates
+  bool is_mini_cutscene = false;    // plays its objects' timelines alone
+};
+
+// The world shows the cutscene's first frame afterwards. The record must outlive the player.
+std::shared_ptr<CutscenePlayer> CreatePlayer(WorldScene& world, const CutsceneProtoScene& proto, Options options = {});
 std::shared_ptr<CutscenePlayer> CreatePlayer(WorldScene& world, OnEnd on_end, bool save_target_states);  // its own
 std::shared_ptr<CutscenePlayer> Make(WorldScene& world, std::uint32_t id, OnEnd on_end, bool save_target_states);
 void Unload(CutscenePlayer& player);  // disposes of its world

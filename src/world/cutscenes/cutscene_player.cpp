@@ -66,21 +66,21 @@ void CutscenePlayer::Init(std::function<void()> end_handler, bool save_target_st
 
 // The clock
 
-void CutscenePlayer::Update(double real_dt, bool ignore_update_dialog_and_bubble, bool apply_speed) {
+void CutscenePlayer::Advance(double real_dt, double at_speed, bool frame_skip) {
   if (is_closed) return;
   const auto self = shared_from_this();  // its owner may drop it at the end
   real_dt += std::max(0.0, std::exchange(pending_current_time, 0) - current_time);
-  double dt = real_dt * (apply_speed ? speed * hide_speed : 1) + accum_dt;
+  double dt = real_dt * at_speed + accum_dt;
   while (dt > 0) {
     const double step = GetStep(dt);
     current_time += step;
     CheckRepeatTime();
-    Tick(ignore_update_dialog_and_bubble);
+    Tick(frame_skip);
     dt -= step;
   }
   accum_dt = dt;
   is_ended = current_time >= full_time;
-  if (!is_ended || ignore_update_dialog_and_bubble || IsRepeat()) return;
+  if (!is_ended || frame_skip || IsRepeat()) return;
   if (const auto handler = on_end) handler();
   RemoveVFXs();
 }
@@ -158,7 +158,7 @@ void CutscenePlayer::RewindWithUpdate(double rewind_time, const std::function<vo
   ResetCamera();
   if (before_first_tick) before_first_tick();
   Tick(true);  // no step applies frame 0
-  Update(rewind_time, true, false);
+  Advance(rewind_time, 1, true);
   if (!G::InGame() || G::self->game_loop->current_mode() != GameMode::Loading) Tick(false);
 }
 

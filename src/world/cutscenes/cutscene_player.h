@@ -49,7 +49,7 @@ class CutscenePlayer : public std::enable_shared_from_this<CutscenePlayer> {
   void Init(std::function<void()> on_end, bool save_target_states);  // the loader's last step: shows the first frame
 
   // The clock. While it stands at the end, every update calls the end handler.
-  void Update(double real_dt, bool ignore_update_dialog_and_bubble, bool apply_speed);
+  void Update(double real_dt) { Advance(real_dt, speed * hide_speed, false); }
   void Tick(bool frame_skip);  // applies the current time; with frame_skip no dialogs, bubbles, sounds or video
   void SetEndHandler(std::function<void()> handler) { on_end = std::move(handler); }
   void SetPoint(CutscenePoint point);  // plays at this point of the location from now on
@@ -108,6 +108,8 @@ class CutscenePlayer : public std::enable_shared_from_this<CutscenePlayer> {
   bool IsPlayTime(const CutsceneTimeNode& node) const { return all_time_is_play_time || IsTimeInPlayRange(node); }
   bool IsFuture(const CutsceneTimeNode& node) const { return node.start > current_frame(); }
   float Time01(const CutsceneTimeNode& node) const;
+
+  void Advance(double real_dt, double at_speed, bool frame_skip);
 
   // Rewinding and ending
   void RewindWithUpdate(double rewind_time, const std::function<void()>& before_first_tick);

@@ -160,7 +160,9 @@ TEST_F(Idle, AReminderThatNeverCallsBackHoldsUpTheHouseForSecondsOnly) {
 
 TEST_F(Idle, NobodyElseTakesTheScreenInTheFrameInWhichALessonBegins) {
   int shown = 0;
-  const auto teach = [] { G::self->tutorial->RunTutorial(Configs::ID("@tutorials/royal_regatta"), nullptr, true); };
+  const auto teach = [] {
+    G::self->tutorial->RunTutorial(Configs::ID("@tutorials/royal_regatta"), {.force_run = true});
+  };
   idle().game_activities.Add<ScriptActivity>("lesson", MakeNode<SysScript::DelegateExec>(teach));
   idle().game_activities.Add<ScriptActivity>("window", MakeNode<IdleReadyForActivity>(),
                                              MakeNode<SysScript::DelegateExec>([&shown] { ++shown; }));

@@ -41,7 +41,7 @@ void Crowd(PlayedGame& game) {
   Configs& configs = *G::self->conf;
   const auto& proto = configs.Get<ProtoCharacter>("@characters/rire");
   for (int i = 0; i < 6; ++i) {
-    SceneObject& walker = Character::Load(proto, configs, proto.prefab, "_walker", nullptr, false).Owner();
+    SceneObject& walker = Character::Load(proto, configs, proto.prefab, {.suffix = "_walker"}).Owner();
     walker.Add<CircleWalk>().angle = float(i);
     auto& player = walker.GetOrAdd<AnimationPlayer>();
     player.AddIdle(proto.walk_animation);

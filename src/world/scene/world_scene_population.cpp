@@ -71,7 +71,7 @@ void WorldScene::InitCharacter(Character& character, const ProtoCharacter& proto
   after_setup(character);
   if (!is_group) return;
   for (int i = 0; i < character.Owner().ChildCount(); ++i) {
-    Character& member = Character::Setup(character.Owner().Child(i), proto, configs, {}, nullptr, true, false, false);
+    Character& member = Character::Setup(character.Owner().Child(i), proto, configs, {.keeps_name = true});
     InitCharacter(member, proto, after_setup, false);
   }
 }

@@ -49,10 +49,9 @@ Task<void> PresentStoryItem(CutsceneProtoScene scene) {
   bool is_presenting = true;
   UICutsceneLetterBase::use_background_tint = true;
   const Subscription tint([] { UICutsceneLetterBase::use_background_tint = false; });  // also if it is stopped
-  const auto player = CutsceneLoader::CreatePlayer(
-      *world.lock(), scene, [&] { is_presenting = false; }, false, false);
+  const auto player = CutsceneLoader::CreatePlayer(*world.lock(), scene, {.on_end = [&] { is_presenting = false; }});
   while (is_presenting && !world.expired()) {
-    player->Update(Scenes::Get().clock.delta, false, true);
+    player->Update(Scenes::Get().clock.delta);
     co_await NextFrame{};
   }
   player->Close(false);

@@ -65,7 +65,7 @@ void StoryPointPlayCutscene::Update() {
   if (ready_to_complete)
     DoComplete();
   else
-    cutscene_player->Update(Scenes::Get().clock.delta, false, true);
+    cutscene_player->Update(Scenes::Get().clock.delta);
 }
 
 void StoryPointPlayCutscene::OnCutsceneEnd() {

@@ -23,19 +23,19 @@
 
 namespace game {
 
-void UIRainbowRush::Open(RainbowRush& rush, std::function<void()> on_close, bool wait_other_ui) {
+void UIRainbowRush::Open(RainbowRush& rush, ShowOptions options) {
   if (G::self->feature_list->IsEnable(EnumFeature::TMNT_WELCOME_ONLY_FOR_NEWBIE))
     G::self->limits->Inc({EnumLimit::reminder_session, rush.info.id}, G::time_stamp());
-  const auto init = [&rush, on_close = std::move(on_close)](UIRainbowRush& window) {
+  const auto init = [&rush, on_close = std::move(options.on_close)](UIRainbowRush& window) {
     window.rush = &rush;
     if (on_close) window.AddCloseCb(on_close);
   };
-  UI::OpenAsync<UIRainbowRush>({.init = init, .wait_other_ui = wait_other_ui}).Forget();
+  UI::OpenAsync<UIRainbowRush>({.init = init, .wait_other_ui = options.wait_other_ui}).Forget();
 }
 
 void UIRainbowRush::OpenFromIdleMode(RainbowRush& rush) {
   UIIdleHudBase::Hide();
-  Open(rush, UIIdleHudBase::Show, true);
+  Open(rush, {.on_close = UIIdleHudBase::Show});
 }
 
 // State of the race
@@ -77,7 +77,7 @@ void UIRainbowRush::OnLoadedNewRating() {
     players.push_back({item.name, item.player_id, item.score, item.avatar, item.avatar_frame});
   SetRating(players);
   rush->last_place = rush->my_place;
-  if (const std::uint32_t lesson = rush->config().tutorial) G::self->tutorial->RunTutorial(lesson, {}, false);
+  if (const std::uint32_t lesson = rush->config().tutorial) G::self->tutorial->RunTutorial(lesson);
 }
 
 void UIRainbowRush::SetupRow(Place row, const Row& player, std::uint32_t place) {

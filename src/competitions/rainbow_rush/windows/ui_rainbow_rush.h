@@ -8,6 +8,7 @@
 #include "engine/base/engine_ns.h"
 #include "engine/base/task.h"
 #include "ui/place.h"
+#include "ui/windows/show_options.h"
 
 namespace game {
 
@@ -16,7 +17,7 @@ class RainbowRush;
 class UIRainbowRush final : public UIRainbowRaceTable {
  public:
   static constexpr const char* NAME = "UIRainbowRush";
-  static void Open(RainbowRush& rush, std::function<void()> on_close, bool wait_other_ui);
+  static void Open(RainbowRush& rush, ShowOptions options = {});
   static void OpenFromIdleMode(RainbowRush& rush);  // without the HUD
 
   RainbowRush* rush = nullptr;  // there before the window starts

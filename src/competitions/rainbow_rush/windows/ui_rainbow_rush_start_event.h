@@ -6,6 +6,7 @@
 
 #include "common/settled_items.h"
 #include "competitions/rainbow_rush/windows/ui_rainbow_race_start.h"
+#include "ui/windows/show_options.h"
 
 namespace game {
 
@@ -14,7 +15,7 @@ class RainbowRush;
 class UIRainbowRushStartEvent final : public UIRainbowRaceStart {
  public:
   static constexpr const char* NAME = "UIRainbowRushStartEvent";
-  static void Open(RainbowRush& rush, SettledItems welcome_reward, std::function<void()> on_close, bool wait_other_ui);
+  static void Open(RainbowRush& rush, SettledItems welcome_reward, ShowOptions options);
 
   RainbowRush* rush = nullptr;  // there before the window starts
   SettledItems welcome_reward;

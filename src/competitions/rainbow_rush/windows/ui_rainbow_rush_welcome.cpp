@@ -92,9 +92,11 @@ Task<void> UIRainbowRushWelcome::Join(Ref<RainbowRush> rush, JoinOptions options
   if (!has_joined)
     options.on_failed();
   else if (is_first)
-    UIRainbowRushStartEvent::Open(*rush, welcome_reward, options.on_close, options.wait_other_ui);
+    UIRainbowRushStartEvent::Open(*rush, welcome_reward,
+                                  {.on_close = options.on_close, .wait_other_ui = options.wait_other_ui});
   else
-    UIRainbowRush::Open(*rush, options.on_close, options.wait_other_ui && !UI::Exists<LevelStartWindow>());
+    UIRainbowRush::Open(*rush, {.on_close = options.on_close,
+                                .wait_other_ui = options.wait_other_ui && !UI::Exists<LevelStartWindow>()});
 }
 
 }  // namespace game

@@ -48,17 +48,17 @@ void ShowConditionalRewardIfNecessary(std::uint32_t regatta_id, std::function<vo
 
 }  // namespace
 
-void UIRegattaBase::Open(Regatta& regatta, std::function<void()> on_close, bool wait_other_ui) {
-  const auto init = [&regatta, on_close = std::move(on_close)](UIRegatta& window) {
+void UIRegattaBase::Open(Regatta& regatta, ShowOptions options) {
+  const auto init = [&regatta, on_close = std::move(options.on_close)](UIRegatta& window) {
     window.regatta = &regatta;
     if (on_close) window.AddCloseCb(on_close);
   };
-  UI::OpenAsync<UIRegatta>({.init = init, .wait_other_ui = wait_other_ui}).Forget();
+  UI::OpenAsync<UIRegatta>({.init = init, .wait_other_ui = options.wait_other_ui}).Forget();
 }
 
 void UIRegattaBase::OpenFromIdleMode(Regatta& regatta) {
   UIIdleHudBase::Hide();
-  Open(regatta, UIIdleHudBase::Show, true);
+  Open(regatta, {.on_close = UIIdleHudBase::Show});
 }
 
 void UIRegattaBase::Start() {
@@ -130,7 +130,7 @@ void UIRegattaBase::SetupTimer() {
 void UIRegattaBase::TryRunRoundTutorial() {
   const std::uint32_t id = regatta->Hub().props.round_tutorial();
   if (id != 0 && G::self->tutorial->GetTutorialState(id) != EnumTutorialState::Complete)
-    G::self->tutorial->RunTutorial(id, {}, false);
+    G::self->tutorial->RunTutorial(id);
 }
 
 // Result and texts

@@ -11,6 +11,7 @@
 #include "competitions/regatta/regatta_rating.h"
 #include "competitions/regatta/windows/ui_regatta_race.h"
 #include "engine/base/event.h"
+#include "ui/windows/show_options.h"
 #include "ui/windows/ui_window_base.h"
 
 namespace game {
@@ -39,7 +40,7 @@ class UIRegattaBehaviour final : public Component {
 
 class UIRegattaBase : public UIWindowBase {
  public:
-  static void Open(Regatta& regatta, std::function<void()> on_close, bool wait_other_ui);
+  static void Open(Regatta& regatta, ShowOptions options = {});
   static void OpenFromIdleMode(Regatta& regatta);  // without the HUD
 
   void Start() override;

@@ -16,7 +16,7 @@
 namespace game {
 
 void UIRiverRumbleChooseOpponent::Show(RiverRumble& rumble, std::vector<RiverRumbleParticipant> players,
-                                       std::function<void()> on_close, bool wait_other_ui) {
+                                       ShowOptions options) {
   const ProtoRiverRumble* const proto = rumble.FindProto();
   if (!proto) return;
   const auto init = [&rumble, players = std::move(players)](UIRiverRumbleChooseOpponent& window) {
@@ -24,7 +24,8 @@ void UIRiverRumbleChooseOpponent::Show(RiverRumble& rumble, std::vector<RiverRum
     window.players = players;
   };
   UI::OpenAsync<UIRiverRumbleChooseOpponent>(
-      proto->choose_opponent_ui, {.init = init, .and_then = std::move(on_close), .wait_other_ui = wait_other_ui})
+      proto->choose_opponent_ui,
+      {.init = init, .and_then = std::move(options.on_close), .wait_other_ui = options.wait_other_ui})
       .Forget();
 }
 

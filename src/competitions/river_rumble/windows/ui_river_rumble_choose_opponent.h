@@ -9,6 +9,7 @@
 #include "engine/base/event.h"
 #include "engine/base/task.h"
 #include "records/competitions/river_rumble.h"
+#include "ui/windows/show_options.h"
 #include "ui/windows/ui_window_base.h"
 
 namespace game {
@@ -20,8 +21,7 @@ class UIRiverRumbleChooseOpponent final : public UIWindowBase {
   static constexpr const char* NAME = "UIRiverRumbleChooseOpponent";
   static constexpr float ANIM_TIME = 4, DAMP_MULT = 0.08f;
 
-  static void Show(RiverRumble& rumble, std::vector<RiverRumbleParticipant> players, std::function<void()> on_close,
-                   bool wait_other_ui);
+  static void Show(RiverRumble& rumble, std::vector<RiverRumbleParticipant> players, ShowOptions options);
 
   void Start() override;
   bool OnAndroidBack() override {

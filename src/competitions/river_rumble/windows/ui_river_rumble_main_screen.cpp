@@ -88,7 +88,7 @@ void UIRiverRumbleMainScreenBase::Opened() {
   if (show_progress) content->PlayProgress(!rr->lose, [this] { ShowContinueBtn(); });
   const ProtoRiverRumble* const proto = rr->FindProto();
   const auto* const lesson = proto ? G::self->conf->Find<ProtoTutorial>(proto->tutorial_main_ui) : nullptr;
-  if (lesson) G::self->tutorial->RunTutorial(*lesson, {}, false);
+  if (lesson) G::self->tutorial->RunTutorial(*lesson);
 }
 
 void UIRiverRumbleMainScreenBase::Update() {

@@ -186,7 +186,7 @@ void UITmntBakeryMarathon::Opened() {
   if (const char* const stage = CakesFor(best_score)) Trigger(cakes, stage);
   const auto* const lesson = G::self->conf->Find<ProtoTutorial>("@tutorial/idle/tmnt_bakery_marathon_main_screen");
   if (lesson && G::self->tutorial->GetTutorialState(lesson->id) == EnumTutorialState::Inactive)
-    G::self->tutorial->RunTutorial(*lesson, {}, false);
+    G::self->tutorial->RunTutorial(*lesson);
   if (best_score > 0) Trigger(PanelPart(IsRecord() ? "new_record_mark" : "save_mark"), "open");
 }
 

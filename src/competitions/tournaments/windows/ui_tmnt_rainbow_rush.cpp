@@ -50,44 +50,42 @@ void UITmntRainbowRushWelcome::Start() {
 }
 
 void UITmntRainbowRushWelcome::OnButton() {
-  if (!TmntExtensions::IsFinished(tmnt())) UITmntRainbowRushStartEvent::Open(tmnt(), {}, true);
+  if (!TmntExtensions::IsFinished(tmnt())) UITmntRainbowRushStartEvent::Open(tmnt());
 }
 
 // The start
 
 // Open shows nothing when no race fits into the time that is left: the player would be promised what can't be played.
-void UITmntRainbowRushStartEvent::Open(TmntRainbowRush& tmnt, const std::function<void()>& on_close,
-                                       bool wait_other_ui) {
-  if (tmnt.RainbowRushSecondsLeft() == 0) return on_close ? on_close() : void();
-  const auto init = [on_close, held = TmntRef(tmnt)](UITmntRainbowRushStartEvent& window) {
+void UITmntRainbowRushStartEvent::Open(TmntRainbowRush& tmnt, const ShowOptions& options) {
+  if (tmnt.RainbowRushSecondsLeft() == 0) return options.on_close ? options.on_close() : void();
+  const auto init = [on_close = options.on_close, held = TmntRef(tmnt)](UITmntRainbowRushStartEvent& window) {
     window.tmnt = held;
     window.on_close = on_close;
   };
-  UI::OpenAsync<UITmntRainbowRushStartEvent>({.init = init, .wait_other_ui = wait_other_ui}).Forget();
+  UI::OpenAsync<UITmntRainbowRushStartEvent>({.init = init, .wait_other_ui = options.wait_other_ui}).Forget();
 }
 
 void UITmntRainbowRushStartEvent::OpenTable(bool wait_other_ui) {
   if (tmnt->RainbowRushSecondsLeft() == 0) return on_close ? on_close() : void();
   tmnt->Start();
-  UITmntRainbowRush::Open(*tmnt, {}, on_close, wait_other_ui);
+  UITmntRainbowRush::Open(*tmnt, {.on_close = on_close, .wait_other_ui = wait_other_ui});
 }
 
 // The table
 
-void UITmntRainbowRush::Open(TmntRainbowRush& tmnt, const Poly<TmntRatings>& ratings,
-                             const std::function<void()>& on_close, bool wait_other_ui) {
+void UITmntRainbowRush::Open(TmntRainbowRush& tmnt, const ShowOptions& options, const Poly<TmntRatings>& ratings) {
   TmntExtensions::MarkRemind(tmnt, tmnt.Hub(), false);
-  const auto init = [=, held = TmntRef(tmnt)](UITmntRainbowRush& window) {
+  const auto init = [ratings, on_close = options.on_close, held = TmntRef(tmnt)](UITmntRainbowRush& window) {
     window.tmnt = held;
     window.preloaded_ratings = ratings;
     window.AddCloseCb(on_close);
   };
-  UI::OpenAsync<UITmntRainbowRush>({.init = init, .wait_other_ui = wait_other_ui}).Forget();
+  UI::OpenAsync<UITmntRainbowRush>({.init = init, .wait_other_ui = options.wait_other_ui}).Forget();
 }
 
 void UITmntRainbowRush::OpenWithPreloadedRating(TmntRainbowRush& tmnt, const Poly<TmntRatings>& ratings) {
   UIIdleHudBase::Hide();
-  Open(tmnt, ratings, UIIdleHudBase::Show);
+  Open(tmnt, {.on_close = UIIdleHudBase::Show}, ratings);
 }
 
 bool UITmntRainbowRush::OnAndroidBack() {
@@ -117,7 +115,7 @@ void UITmntRainbowRush::Load() {
 void UITmntRainbowRush::OnLoadedNewRating() {
   ShowRating();
   if (const std::uint32_t lesson = G::self->tmnt_hub->config().rainbow_rush.tutorial)
-    G::self->tutorial->RunTutorial(lesson, {}, false);
+    G::self->tutorial->RunTutorial(lesson);
 }
 
 void UITmntRainbowRush::ShowRating() {

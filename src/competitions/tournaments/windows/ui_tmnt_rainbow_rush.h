@@ -10,6 +10,7 @@
 #include "competitions/rainbow_rush/windows/ui_rainbow_race_table.h"
 #include "competitions/tournaments/windows/ui_tmnt_welcomes.h"
 #include "ui/place.h"
+#include "ui/windows/show_options.h"
 
 namespace game {
 
@@ -30,7 +31,7 @@ class UITmntRainbowRushWelcome final : public UITmntWelcomeOf<UITmntRainbowRushW
 class UITmntRainbowRushStartEvent final : public UIRainbowRaceStart {
  public:
   static constexpr const char* NAME = "UITmntRainbowRushStartEvent";
-  static void Open(TmntRainbowRush& tmnt, const std::function<void()>& on_close, bool wait_other_ui);
+  static void Open(TmntRainbowRush& tmnt, const ShowOptions& options = {});
 
   TmntRef<TmntRainbowRush> tmnt;
 
@@ -45,8 +46,7 @@ class UITmntRainbowRush final : public UIRainbowRaceTable {
   using Tmnt = TmntRainbowRush;
   using Ratings = TmntRatingsRainbowRush;
 
-  static void Open(TmntRainbowRush& tmnt, const Poly<TmntRatings>& ratings = {},
-                   const std::function<void()>& on_close = {}, bool wait_other_ui = true);
+  static void Open(TmntRainbowRush& tmnt, const ShowOptions& options = {}, const Poly<TmntRatings>& ratings = {});
   // OpenFromIdleMode opens the window in place of the HUD.
   static void OpenFromIdleMode(TmntRainbowRush& tmnt) { OpenWithPreloadedRating(tmnt, {}); }
   static void OpenWithPreloadedRating(TmntRainbowRush& tmnt, const Poly<TmntRatings>& ratings);

@@ -36,7 +36,7 @@ void MahjongFieldView::SetLevel(std::shared_ptr<MahjongField> field) {
   mahjong_field = std::move(field);
   mahjong_field->SetSelected(nullptr);  // the field outlives the window, whose chips showed it
   merge_lock_stack = 0;
-  LeaveIdle(false, false);
+  LeaveIdle({});
   CreateTiles();
   Listen();
   pivot.Hide();
@@ -157,7 +157,7 @@ Task<void> MahjongFieldView::WaitForBanner() {
 }
 
 Task<void> MahjongFieldView::Congratulate() {
-  LeaveIdle(false, false);
+  LeaveIdle({});
   co_await WaitForBanner();
   Sound::PlayOnceAt("sound/ui/mahjong/mahjong_level_win");
   pivot.Show();
@@ -170,7 +170,7 @@ Task<void> MahjongFieldView::Congratulate() {
 // Pairs and boxes
 
 void MahjongFieldView::OnMerged(MahjongTile& tile_1, MahjongTile& tile_2) {
-  LeaveIdle(true, true);
+  LeaveIdle({.start_awaiting = true, .increase_time = true});
   sequences->Play(PlayPair(FindTileView(tile_1), FindTileView(tile_2)));
 }
 
@@ -182,7 +182,7 @@ Task<void> MahjongFieldView::PlayPair(MahjongTileView& one, MahjongTileView& oth
 }
 
 void MahjongFieldView::OnReward(std::vector<MahjongTile*> tiles, const Continuation& on_complete) {
-  LeaveIdle(true, true);
+  LeaveIdle({.start_awaiting = true, .increase_time = true});
   LockInput(true);
   owed.push_back(on_complete);
   sequences->Play(PlayReward(std::move(tiles)));
@@ -268,7 +268,7 @@ Task<void> MahjongFieldView::PlayBox(MahjongTileView& box) {
 // A dead end
 
 void MahjongFieldView::OnShuffle(const Continuation& on_complete, bool with_repartition) {
-  LeaveIdle(true, false);
+  LeaveIdle({.start_awaiting = true});
   sequences->Play(PlayShuffle(on_complete, with_repartition));
   LogField("mahjong_field_shuffle");
   if (with_repartition) LogField("mahjong_field_reparation");
@@ -321,15 +321,15 @@ void MahjongFieldView::Update() {
   if (idle_left <= 0 && helps_is_available) OnEnterIdle();
 }
 
-void MahjongFieldView::LeaveIdle(bool start_awaiting, bool increase_time) {
+void MahjongFieldView::LeaveIdle(AfterIdle then) {
   OnLeaveIdle();
-  if (increase_time) idle_time = LONGER_IDLE_AWAITING_TIME;
-  idle_left = start_awaiting && helps_is_available ? idle_time : 0;
+  if (then.increase_time) idle_time = LONGER_IDLE_AWAITING_TIME;
+  idle_left = then.start_awaiting && helps_is_available ? idle_time : 0;
 }
 
 void MahjongFieldView::EnableHelps(bool value) {
   helps_is_available = value;
-  LeaveIdle(true, false);
+  LeaveIdle({.start_awaiting = true});
 }
 
 }  // namespace game

@@ -35,8 +35,8 @@ class MahjongFieldView final : public Component {
   void UpdateField();  // the level looks how it stands
   void LockInput(bool value);
   void EnableHelps(bool value);
-  void OnTutorialStarted() { LeaveIdle(false, false); }
-  void OnUseHint() { LeaveIdle(false, true); }
+  void OnTutorialStarted() { LeaveIdle({}); }
+  void OnUseHint() { LeaveIdle({.increase_time = true}); }
   const std::shared_ptr<MahjongField>& GetField() const { return mahjong_field; }
   MahjongTile* GetMahjongTileByView(const SceneObject& object) const;  // none for anything else
 
@@ -65,7 +65,11 @@ class MahjongFieldView final : public Component {
   void MoveAll(const std::function<Vec3(const MahjongTileView&)>& destination);
   void PayAll();
   void LogField(const std::string& action) const;
-  void LeaveIdle(bool start_awaiting, bool increase_time);
+  struct AfterIdle {
+    bool start_awaiting = false;  // the next idle time begins
+    bool increase_time = false;
+  };
+  void LeaveIdle(AfterIdle then);
 
   std::shared_ptr<MahjongField> mahjong_field;
   const GvntBase* base_gvnt = nullptr;

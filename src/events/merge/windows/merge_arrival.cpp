@@ -128,7 +128,8 @@ bool UIGvntMergeField::TryRunAutoMergeTutorial() {
   const auto end = [window = Ref(this)] {
     if (window) window->merge_field_view->OnTutorialComplete();
   };
-  if (!proto || !CheckVEXACondition(proto->start_condition) || !tutorial.RunTutorial(*proto, end, false)) return false;
+  if (!proto || !CheckVEXACondition(proto->start_condition) || !tutorial.RunTutorial(*proto, {.on_complete = end}))
+    return false;
   open_helper.Reset();
   remove_helper.Reset();
   merge_field_view->OnTutorialStarted();

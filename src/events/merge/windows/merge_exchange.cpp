@@ -144,7 +144,8 @@ Task<void> UIGvntMergeField::PlayRewardsPanel() {
 // PresentNewDecor shows the decor in the event's own place, where the player stays, or else in its shop or in the
 // house.
 void UIGvntMergeField::PresentNewDecor(const Items& reward) {
-  if (!ShowsInLocation()) return base_gvnt->ui_actions.NewRewardSeq(reward, Reopening(), true);
+  if (!ShowsInLocation())
+    return base_gvnt->ui_actions.NewRewardSeq(reward, {.on_close = Reopening(), .via_shop = true});
   UIGvntLocationHud::Show(*base_gvnt, true);
   UIGvntLocation::TryShowNewDecor(reward);
   Sound::PlayOnceAt("sound/cutscene/big_decor_placing");

@@ -27,7 +27,7 @@ void Script_M3CheckContextualTutorials() {
   if (const UIM3* ui = UI::Find<UIM3>(); ui && ui->IsBoosterMode()) return;  // it would be spent behind the lesson
   const std::uint32_t id = G::self->contextual_tutorial->GetM3TutorialIdToRun();
   const ProtoTutorial* tutorial = id == 0 ? nullptr : G::self->conf->Find<ProtoTutorial>(id);
-  if (tutorial) G::self->tutorial->RunTutorial(*tutorial, nullptr, false);
+  if (tutorial) G::self->tutorial->RunTutorial(*tutorial);
 }
 
 // A board that is gone tells nothing more.

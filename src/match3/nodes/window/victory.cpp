@@ -49,7 +49,7 @@ void Script_M3UIAchievedGoalsWin(UIM3& ui) {
   UIM3Win::Open(ui.m3_session, *ui.conf);
 }
 void Script_M3UIFinishWin(UIM3& ui) {
-  ui.EndGame(true, true);
+  ui.EndGame({.is_win = true, .can_buy_moves = true});
 }
 
 void Script_M3UIShowGoalsWindow(UIM3& ui, M3Sim& m3) {

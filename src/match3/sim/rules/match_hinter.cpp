@@ -60,8 +60,8 @@ bool M3MatchHinter::TryDirection(M3Sim& m3, M3Hint& hint, M3HintDirection dir) {
 
 bool M3MatchHinter::TryPos(M3Sim& m3, M3Pos check_pos, M3Pos next_pos) {
   swap_result.Clear();
-  return m3.CanSwap(check_pos, next_pos, &swap_result, false) && !swap_result.chips.empty() &&
-         !HasHideHintChips(m3, swap_result.chips);
+  return m3.CanSwap(check_pos, next_pos, {.result = &swap_result, .check_block_input = false}) &&
+         !swap_result.chips.empty() && !HasHideHintChips(m3, swap_result.chips);
 }
 
 bool M3MatchHinter::HasHideHintChips(const M3Sim& m3, const M3ChipList& list) {

@@ -179,7 +179,7 @@ bool M3Shuffler::HasMatch(M3Sim& m3) {
 // A zone that is done needs no moves any more, and must not lose the level for want of them.
 void M3Sim::TickShuffle() {
   if (!shuffler || is_loss || is_win || wait_field_switch || shuffle_blockers >= 1) return;
-  if (!IsIdle(true, false)) {
+  if (!IsIdle({.check_marks = true})) {
     last_shuffle_check_turn = -1;
   } else if (last_shuffle_check_turn != turns_num_) {
     last_shuffle_check_turn = turns_num_;

@@ -38,8 +38,8 @@ TEST(BoardTasks, RunOnceATickAndWithThemThoseTheyAdd) {
   m3.AddTask(task);
   m3.AddTask(task);
   board.Tick();
-  EXPECT_FALSE(m3.IsIdle(true, true));
-  EXPECT_TRUE(m3.IsIdle(true, false));
+  EXPECT_FALSE(m3.IsIdle({.check_marks = true, .check_tasks = true}));
+  EXPECT_TRUE(m3.IsIdle({.check_marks = true}));
   board.Tick(2);
   EXPECT_THAT(runs, ElementsAre("a1", "b", "a2"));
   EXPECT_FALSE(m3.tasks->IsBusy());

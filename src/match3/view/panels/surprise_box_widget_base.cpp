@@ -151,7 +151,7 @@ NodePtr SurpriseBoxWidgetBase::MakeUseWhenFull() {
 // MakeWaitForIdleBoard waits on while the field is about to be left: what is put there would stay behind.
 NodePtr SurpriseBoxWidgetBase::MakeWaitForIdleBoard() const {
   return MakeNode<SysScript::DelegateWaitUntil>(
-      [this] { return ui_m3.m3 && ui_m3.m3->IsIdle(false, false) && !ui_m3.m3->wait_field_switch; });
+      [this] { return ui_m3.m3 && ui_m3.m3->IsIdle() && !ui_m3.m3->wait_field_switch; });
 }
 
 NodePtr SurpriseBoxWidgetBase::MakeShowingAnimation() {
@@ -201,7 +201,7 @@ void SurpriseBoxWidgetBase::StartTutorial(std::function<void()> push_arguments) 
   const auto teach = [this, on_complete, push_arguments] {
     HoldInput(false);
     if (ui_m3.game_phase && !ui_m3.m3->IsGameOver(true))
-      tutorial->RunTutorial(*tutorial_proto, on_complete, false, push_arguments);
+      tutorial->RunTutorial(*tutorial_proto, {.on_complete = on_complete, .push_arguments = push_arguments});
     else
       tutorial_is_running = false;  // that move has ended the level: another time
   };

@@ -263,7 +263,7 @@ IRewardsFlightTarget* UIM3::UIInstantBoosters::GetFlightTargetForM3Boosters(std:
 
 void UIM3::UIInstantBoosters::Tick() {
   if (reminder_is_shining || m3.turns_left() < 1 || m3.turns_left() > REMIND_AFTER_TURNS_LEFT) return;
-  if (reminder_turns_counter >= m3.turns_num() || !m3.IsIdle(true, false)) return;
+  if (reminder_turns_counter >= m3.turns_num() || !m3.IsIdle({.check_marks = true})) return;
   if (!routine_host || !routine_host->Owner().IsActive()) return;
   reminder_turns_counter = m3.turns_num();
   ReminderShine();
@@ -277,12 +277,12 @@ void UIM3::UIInstantBoosters::ReminderShine() {
 Task<void> UIM3::UIInstantBoosters::ShineInTurn() {
   const Busy reminding(reminder_is_shining);  // hiding the panel ends it, too
   do {
-    for (std::size_t i = 0; i < items.size() && m3.IsIdle(false, false); ++i) {
+    for (std::size_t i = 0; i < items.size() && m3.IsIdle(); ++i) {
       items[i]->ReminderShine();
       co_await Seconds{1};
     }
     co_await Seconds{1};
-  } while (m3.IsIdle(false, false));
+  } while (m3.IsIdle());
 }
 
 }  // namespace game

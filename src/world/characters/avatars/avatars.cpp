@@ -56,8 +56,8 @@ Character& CreateAvatar(SceneObject& pivot, const std::string& character_strid, 
   std::unique_ptr<EquipmentManager> equipment = G::GetEquipment(configs).Clone();
   if (force_dress_id != 0) equipment->StoreDress(proto.id, force_dress_id, nullptr);
   if (force_skin_id != 0) equipment->StoreSkin(proto.id, force_skin_id);
-  Character& avatar =
-      Character::Load(proto, configs, TryGetEmotionalPrefab(proto, kind), "_avatar", equipment.get(), true);
+  Character& avatar = Character::Load(proto, configs, TryGetEmotionalPrefab(proto, kind),
+                                      {.suffix = "_avatar", .equipment = equipment.get(), .passive = true});
   if (const std::uint32_t indoors = equipment->GetVariantDressId(proto.id, EnumDressVariant::Default))
     avatar.DressEquip(indoors);
   CreateAvatar(pivot, avatar, clip_names);

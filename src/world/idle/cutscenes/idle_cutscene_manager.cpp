@@ -110,7 +110,7 @@ void IdleCutsceneManager::Tick(bool is_allowed) {
   for (IdleCutscene& idle : idle_cutscene_players) {
     if (!idle.character->Owner().IsActiveSelf()) continue;
     if (!idle.player || idle.world.lock() != world) BuildPlayer(idle, world);
-    idle.player->Update(Scenes::Get().clock.delta, false, true);
+    idle.player->Update(Scenes::Get().clock.delta);
   }
 }
 
@@ -137,7 +137,7 @@ void IdleCutsceneManager::BuildPlayer(IdleCutscene& idle, const std::shared_ptr<
     timeline.target.replace(0, name.size(), path);
 
   idle.world = world;
-  idle.player = CutsceneLoader::CreatePlayer(*world, *idle.bound_proto, nullptr, false, true);
+  idle.player = CutsceneLoader::CreatePlayer(*world, *idle.bound_proto, {.is_mini_cutscene = true});
   idle.player->lets_finish = true;
   Place(idle);
   idle.player->SetEndHandler([player = idle.player.get()] { player->Rewind(0); });

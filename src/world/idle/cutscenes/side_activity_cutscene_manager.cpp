@@ -169,7 +169,7 @@ void SideActivityCutsceneManager::SetupDecorOfOtherLocation() const {
 
 void SideActivityCutsceneManager::Tick() {
   const std::shared_ptr<CutscenePlayer> player = cutscene_player;  // its end takes it away
-  if (is_playing && player) player->Update(Scenes::Get().clock.delta, false, true);
+  if (is_playing && player) player->Update(Scenes::Get().clock.delta);
 }
 
 void SideActivityCutsceneManager::OnCutsceneEnd() {

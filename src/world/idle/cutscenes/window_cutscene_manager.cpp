@@ -17,14 +17,14 @@ void WindowCutsceneManager::Play(SceneObject& its_target, const CutsceneProtoSce
   target = &its_target;
   on_complete = std::move(on_end);
   has_ended = false;
-  player = CutsceneLoader::CreatePlayer(
-      *G::self->location_context->world, cutscene, [this] { has_ended = true; }, false, false);
+  player = CutsceneLoader::CreatePlayer(*G::self->location_context->world, cutscene,
+                                        {.on_end = [this] { has_ended = true; }});
 }
 
 void WindowCutsceneManager::Tick() {
   if (!player) return;
   if (!target) return Stop();
-  player->Update(Scenes::Get().clock.delta, false, true);
+  player->Update(Scenes::Get().clock.delta);
   if (!has_ended) return;
   const auto done = std::exchange(on_complete, nullptr);
   Stop();  // first, so that who hears of the end can play the next

@@ -14,7 +14,7 @@ bool RunTutorial::CanRun() {
 }
 
 void RunTutorial::Run() {
-  G::self->tutorial->RunTutorial(GetTutorialId(), ProceedLater(), false);
+  G::self->tutorial->RunTutorial(GetTutorialId(), {.on_complete = ProceedLater()});
 }
 
 // IsOver asks the tutorial itself: one that is cut off, by a level for example, never calls back.

@@ -130,7 +130,7 @@ void UIShop::ProceedWithPurchase() {
     return CheckPurchase(shop->GetItemAt(selected_item_index), std::bind_front(&UIShop::OnApproved, this));
   Tutorial& tutorial = *G::self->tutorial;
   const auto* const hint = G::self->conf->Find<ProtoTutorial>("@tutorial/manual/dress_shop_hint");
-  if (hint && !tutorial.IsBusy()) tutorial.RunTutorial(*hint, {}, true);
+  if (hint && !tutorial.IsBusy()) tutorial.RunTutorial(*hint, {.force_run = true});
 }
 
 void UIShop::OnApproved(const ConfShopItemBase& shop_item, PurchaseResult result) {

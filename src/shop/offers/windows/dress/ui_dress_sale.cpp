@@ -116,7 +116,7 @@ void UIDressSale::FillBoosters(const Offer& pack) {
   const SettledItems boosters = GetBoosters(pack);
   const Place panel = Part("shop_plate_anchor/shop_plate_anim/shop_plate_image/boosters");
   panel.Show(!boosters.empty());
-  PackRewards::Fill(boosters, FillPlaces(panel, "reward_{0}", boosters.size()), {}, nullptr, true);
+  PackRewards::Fill(boosters, FillPlaces(panel, "reward_{0}", boosters.size()), {.replace_gold_icon = true});
 }
 
 void UIDressSale::DefineOpenAnim() {
@@ -170,7 +170,7 @@ void UIDressSaleTwo::FillBoosters(Place slot, const Offer& pack) {
   std::vector<SceneObject*> panels;
   for (const char* path : BOOSTER_PANELS) panels.push_back(slot[path]);
   while (panels.size() < boosters.size()) panels.push_back(&CloneTpl(*panels.back()));
-  PackRewards::Fill(boosters, panels, {}, nullptr, true);
+  PackRewards::Fill(boosters, panels, {.replace_gold_icon = true});
   const Place mark = slot.Find("plate_anim/bonus_mark_01");
   if (!mark) return;
   mark.Show(!pack.profit().empty());

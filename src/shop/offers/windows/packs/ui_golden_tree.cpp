@@ -55,7 +55,7 @@ void UIGoldenTreeBase::FillGoods(const Offer& pack) {
   panel["offer_coins/plate/text"].Write(UIExtensions::FmtCoins(coins));
   const Place boosters = panel["message_text_container_01/boosters"];
   boosters.Show(!others.empty());
-  PackRewards::Fill(others, FillPlaces(boosters, "reward_{0}", others.size()), {}, nullptr, true);
+  PackRewards::Fill(others, FillPlaces(boosters, "reward_{0}", others.size()), {.replace_gold_icon = true});
 }
 
 std::string UIGoldenTreeBase::DescribeRewards() const {
