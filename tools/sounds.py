@@ -10,7 +10,7 @@ import struct
 
 CONTENT = pathlib.Path(__file__).resolve().parent.parent / "content"
 RATE = 22050
-MUSIC_RATE = 16000
+AMBIENCE_RATE = 16000
 
 
 def hz(pitch):
@@ -121,7 +121,7 @@ STEPS = [
 
 
 def packed_wav(frames, rate, block=1024):
-    """IMA ADPCM: a quarter of the size, for music."""
+    """IMA ADPCM: a quarter of the size, for what goes on for long."""
     per_block = (block - 4) * 2 + 1
     frames += [0] * (-len(frames) % per_block)
     data, index = bytearray(), 0
@@ -249,51 +249,15 @@ AMBIENCE = {
 }
 
 
-def tune(beat, chords, melody, low):
-    """A music box over soft chords: one chord for each bar of three beats."""
-    notes = []
-    for bar, chord in enumerate(chords):
-        start = bar * 3 * beat
-        notes += [(start, hz(p) / 2, 3 * beat + 0.4, 0.07, pad) for p in chord]
-        notes += [(start + i * beat, hz(chord[i % len(chord)]) * low, 1.1, 0.16, music_box) for i in range(3)]
-    at = 0.0
-    for step in melody.split():
-        pitch, _, beats = step.partition(":")
-        length = float(beats or 1) * beat
-        if pitch != "-":
-            notes.append((at, pitch, 1.4, 0.3, music_box))
-        at += length
-    return [n for n in notes if n[0] < len(chords) * 3 * beat]
-
-
-C, G, Am, F, Em, Dm = (["C4", "E4", "G4"], ["B3", "D4", "G4"], ["A3", "C4", "E4"], ["A3", "C4", "F4"], ["B3", "E4", "G4"], ["A3", "D4", "F4"])
-MUSIC = {
-    "music/house": tune(0.42, [C, Am, F, G, C, Em, F, G, Am, F, C, G, F, Em, Dm, G],
-                        "E5 G5 C6 B5:2 A5 A5 C6 F5 G5:3 E5 G5 C6 B5:2 G5 A5 F5 A5 G5:3 "
-                        "C6 B5 A5 A5 F5 A5 G5 E5 G5 D5:3 F5 A5 C6 B5 G5 E5 F5 D5 F5 G5:3", 1),
-    "music/level": tune(0.3, [C, C, F, F, G, G, C, C, Am, Am, F, F, Dm, G, C, G],
-                        "C5 E5 G5 E5:2 G5 A5 F5 A5 C6:3 B5 G5 D5 B5:2 A5 G5 E5 C5 G5:3 "
-                        "A5 C6 E6 C6:2 A5 F5 A5 C6 A5:3 D5 F5 A5 B5 G5 D5 C5 E5 G5 G5:3", 1),
-    "music/lose_screen_music": tune(0.55, [Am, F, Dm, Em], "A4 C5 E5 F5:2 C5 D5 F5 A5 E5:3", 1),
-    "music/loading": tune(0.5, [F, C, Dm, G, F, C, G, C], "A5 C6:2 G5 E5:2 F5 A5:2 D5:3 A5 C6:2 G5 E5:2 D5 B4:2 C5:3", 1),
-}
-
-
 def write(path, data):
     path.parent.mkdir(parents=True, exist_ok=True)
     path.write_bytes(data)
-
-
-def write_loop(name, frames, volume):
-    write(CONTENT / "sounds" / f"{name}.wav", packed_wav(frames, MUSIC_RATE))
-    source = {"audio_source": {"clip": name, "volume": volume, "loop": True, "plays": False}}
-    write(CONTENT / "layouts/sound" / f"{name}.json", (json.dumps(source) + "\n").encode())
 
 
 for name, notes in SOUNDS.items():
     write(CONTENT / "sounds" / f"{name}.wav", wav(level(name, notes, RATE), RATE))
     write(CONTENT / "layouts/sound" / f"{name}.json", (json.dumps({"clip_link": {"clip": name}}) + "\n").encode())
 for name, notes in AMBIENCE.items():
-    write_loop(name, level(name, notes, MUSIC_RATE), 1)
-for name, notes in MUSIC.items():
-    write_loop(name, render(notes, MUSIC_RATE), 0.35)
+    write(CONTENT / "sounds" / f"{name}.wav", packed_wav(level(name, notes, AMBIENCE_RATE), AMBIENCE_RATE))
+    source = {"audio_source": {"clip": name, "volume": 1, "loop": True, "plays": False}}
+    write(CONTENT / "layouts/sound" / f"{name}.json", (json.dumps(source) + "\n").encode())

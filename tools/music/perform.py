@@ -109,14 +109,14 @@ def perform(score, course):
 
 
 def write_midi(path, channels, events, end):
-    """A tick is a millisecond. At the end all falls silent: the synthesizer goes on as long as a note does."""
-    setup, silence = [], [Event(end, bytes((0xB0 | channel, 120, 0))) for channel in channels.values()]
+    """A tick is a millisecond."""
+    setup = []
     for name, channel in channels.items():
         instrument = INSTRUMENTS[name]
         controls = {91: 46, 93: 0} if instrument.drum else {0: instrument.bank, 7: instrument.level, 10: instrument.pan, 91: 46, 93: 0}
         setup += [bytes((0xB0 | channel, *control)) for control in controls.items()] + [bytes((0xC0 | channel, instrument.program))]
     track, last = bytearray(b"\0\xff\x51\x03" + (1_000_000).to_bytes(3, "big")), 0
-    for seconds, data in [Event(0, data) for data in setup] + events + silence + [Event(end, b"\xff\x2f\0")]:
+    for seconds, data in [Event(0, data) for data in setup] + events + [Event(end, b"\xff\x2f\0")]:
         tick = max(last, round(seconds * 1000))
         delta, last = tick - last, tick
         digits = [delta & 127]

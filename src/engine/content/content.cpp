@@ -102,8 +102,12 @@ const std::string& PlaceInFolder(std::string_view kind, const std::string& name)
     places.clear();
   }
   const auto [place, is_new] = places.try_emplace(std::string(kind) + "/" + name);
-  if (is_new)
-    if (const auto file = Below(folder / kind, name)) place->second = file->string();
+  if (is_new) {
+    std::error_code error;
+    auto file = Below(GameFolders().packed / kind, name);  // what the build makes, as it does music
+    if (!file || !std::filesystem::is_regular_file(*file, error)) file = Below(folder / kind, name);
+    if (file) place->second = file->string();
+  }
   return place->second;
 }
 

@@ -1,6 +1,6 @@
 // Content is what the game shows and plays, found by kind and path: "ui/shop" of the kind "layouts". It lies in files
-// below the content folder and in packages, which hold many of them in one file and come before the folder while they
-// are open.
+// below the content folder, or below the folder of what the build made of it, and in packages, which hold many of them
+// in one file and come before the folders while they are open.
 #pragma once
 
 #include <cstddef>

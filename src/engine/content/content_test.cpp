@@ -44,6 +44,13 @@ TEST_F(PackageTest, IsFoundLikeTheContentFolderWhileItIsOpen) {
   EXPECT_FALSE(HasLayout("fair/tent"));
 }
 
+TEST_F(PackageTest, NeedsNoPackageForWhatTheBuildMade) {
+  const auto packed = std::exchange(GameFolders().packed, folder.path);
+  EXPECT_FALSE(WriteFile(folder / "sounds/music/waltz.ogg", "OggS"));
+  EXPECT_EQ(ReadContent(FindContent("sounds", "music/waltz", ".ogg")), "OggS");
+  GameFolders().packed = packed;
+}
+
 TEST_F(PackageTest, ADamagedOneIsNoneAndReachesNothingElse) {
   Make({{"a", "text"}, {"b", std::string(300, 'b')}});
   const std::string sound = *ReadFile(folder / "package");
