@@ -24,7 +24,7 @@ BLOCK = 512  # samples of both sides that share a gain
 
 def play(midi, end):
     """Both sides in turn, up to the end. A note that is still held then would keep the synthesizer playing for ever."""
-    command = ["fluidsynth", "-ni", "-q", "-F", "/dev/stdout", "-T", "raw", "-O", "s16", "-r", str(RATE), "-g", "0.6", "-C", "0",
+    command = ["fluidsynth", "-ni", "-q", "-F", "/dev/stdout", "-T", "raw", "-O", "s16", "-r", str(RATE), "-g", "1.5", "-C", "0",
                "-o", "synth.reverb.room-size=0.55", "-o", "synth.reverb.damp=0.35", "-o", "synth.reverb.level=0.6", SOUND_FONT, midi]
     size = 4 * round(end * RATE)
     with subprocess.Popen(command, stdout=subprocess.PIPE) as synthesizer:
@@ -46,9 +46,13 @@ def balance(sound):
     gains = [min(gains[max(0, i - near):i + near + 1]) for i in range(len(gains))]  # before a peak and after it
     gains = [sum(part) / len(part) for part in (gains[max(0, i - near):i + near] for i in range(len(gains)))]
     gains.append(gains[-1])
+    louder = [int(x * gain) for x in (*range(32768), *range(-32768, 0))]  # most of the piece needs no more than this
     for i, start in enumerate(blocks):
         here, change = gains[i], (gains[i + 1] - gains[i]) / BLOCK
-        sound[start:start + BLOCK] = array.array("h", [int(x * (here + change * k)) for k, x in enumerate(sound[start:start + BLOCK])])
+        part = sound[start:start + BLOCK]
+        is_free = change == 0 and here == gain
+        part = map(louder.__getitem__, part) if is_free else [int(x * (here + change * k)) for k, x in enumerate(part)]
+        sound[start:start + BLOCK] = array.array("h", part)
 
 
 def hide_seam(sound, start, length):
