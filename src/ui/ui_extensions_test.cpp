@@ -125,7 +125,7 @@ TEST_F(Fills, NamesWithWhatMayStandInThem) {
   game.AddInterface();
   SceneObject& object = SceneObject::Create("field");
   auto& field = object.Add<InputField>();
-  SetupForNames(field, true, true);
+  SetupForNames(field, {.limit = true, .focus = true});
   Input::Get().TypeText(" Ann  O''Neil$ Й5 and more");
   game.Step();
   game.Step();

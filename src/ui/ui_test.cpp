@@ -110,8 +110,7 @@ TEST(Ui, RowsOfOneClassAreWindowsOfTheirOwn) {
   UI::OpenSync(record);
   EXPECT_FALSE(UI::Find(winter));
   int opened = 0;
-  UI::OpenAsync<Season>({.init = [&](Season& window) { opened = window.number_when_created; }, .and_then = winter})
-      .Forget();
+  UI::OpenAsync<Season>(winter, {.init = [&](Season& window) { opened = window.number_when_created; }}).Forget();
   EXPECT_TRUE(UI::Exists<Season>(UI::Loading));
   game.Step(0.5f);
   EXPECT_EQ(opened, 1);
