@@ -1,7 +1,6 @@
 """Where the events' windows say what is about to begin: wide pictures, with room for an emblem in the middle."""
 import cast
-import cat as cats
-from iso import around, dark, light, mix
+from iso import around, dark, light
 from stage import Stage
 
 WIDTH, HEIGHT = 740, 250

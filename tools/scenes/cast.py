@@ -13,21 +13,14 @@ HEIGHT = people.HEIGHT
 AKIMBO = dict(arm_right=-48, forearm_right=88)
 
 POSES = {
-    "stand": dict(skull=2),
     "wave": dict(mouth="laugh", brows="up", skull=6, chest=2, **arms(-12, 12, 128, 26)),
     "cheer": dict(eyes="happy", brows="up", mouth="laugh", skull=4, hips=(0, 14), leg_right=-12, leg_left=10, **arms(-142, -18, 142, 18)),
-    "think": dict(brows="up", mouth="flat", skull=7, **arms(34, 112, 48, -88)),
-    "akimbo": dict(mouth="laugh", brows="up", skull=3, **arms(-48, 88, 48, -88)),
     "point": dict(mouth="talk", brows="up", chest=-4, **AKIMBO, arm_left=96, forearm_left=6),
     "point_up": dict(mouth="laugh", brows="up", skull=9, chest=3, **AKIMBO, arm_left=138, forearm_left=4),
-    "hold": dict(skull=-3, **arms(-10, 14, 34, 62)),
     "lift": dict(mouth="laugh", brows="up", skull=5, **arms(-10, 14, 98, 34)),
     "offer": dict(mouth="laugh", brows="up", chest=-3, **arms(30, 52, 44, 44)),
     "shrug": dict(brows="up", mouth="flat", skull=8, **arms(-38, -80, 38, 80)),
-    "tired": dict(eyes="shut", brows="sad", mouth="flat", skull=-12, chest=-5, **arms(2, 6, 8, 4)),
     "surprise": dict(eyes="wide", brows="up", mouth="round", chest=4, skull=3, **arms(-46, -100, 50, 96)),
-    "sit": dict(skull=3, leg_left=76, leg_right=70, skirt=22, **arms(14, 40, 22, 44)),
-    "row": dict(mouth="laugh", brows="up", chest=-12, skull=8, leg_left=80, leg_right=74, skirt=24, **arms(52, 30, 58, 22)),
 }
 CAT_POSES = {
     "sit": dict(skull=4),
@@ -108,11 +101,6 @@ def lantern(colour="#f2922c"):
 
 def letter():
     return [moved([shape("M-42 -28 h84 v56 h-84 Z", "#fff4dc"), line("M-41 -27 L0 6 L41 -27", "#b08a5a", 4), dot(0, 6, 10, "#d9453a", 3)], 18, -18, -8)]
-
-
-def map_():
-    return [shape("M-8 -60 l38 -8 l38 8 l38 -8 v78 l-38 8 l-38 -8 l-38 8 Z", "#fff4dc"), shape("M6 -38 q20 -20 38 -4 q22 4 10 24 q-30 18 -48 -20 Z", "#9fd07a", 2),
-            line("M30 -66 v76 M68 -60 v76", "#d8c39a", 3), line("M78 -36 l14 14 m0 -14 l-14 14", "#d9453a", 5)]
 
 
 def flag(colour="#e5533f"):

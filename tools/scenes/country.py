@@ -2,7 +2,7 @@
 import cast
 import cat as cats
 from iso import dark, light, mix
-from props import BRICK, MUSTARD, ROSE
+from props import MUSTARD, ROSE
 from stage import Stage
 
 BARK = "#a06a42"

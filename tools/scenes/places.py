@@ -1,13 +1,9 @@
 """The places of the live events and mini-events, for the windows that begin and end them."""
 import cast
-import cat as cats
 from banners import FLAGS, banner, floor, town, window
 from country import hive
-from iso import around, dark, light, mix
-from people import top_hat
+from iso import dark, light
 from water import gull
-
-KITTEN = cats.GREY
 
 
 def palm(s, x, y, size, lean):
@@ -139,8 +135,8 @@ def platform():
     s.line("M0 202H740", "#8a6040", 3)
     case = [cast.limb("M0 -2v10", "#5a3018", 5, 2), '<path d="M-34 8h68v46h-68Z" fill="#b5703c" stroke="#5a3018" stroke-width="4"/><path d="M-20 8v46M20 8v46" fill="none" stroke="#7a4424" stroke-width="6"/><path d="M-8 24h16v10h-16Z" fill="#ffcf4a" stroke="#5a3018" stroke-width="3"/>']
     s.place(cast.marta("wave", right=case), 206, 244, 0.42)
-    s.place(cast.neighbour("lift", "cap", "#35589c", "#35589c", left=cast.flag("#5fae4a")), 610, 244, 0.42, flip=True)
-    s.place(cast.cat("walk"), 684, 242, 0.17, flip=True)
+    s.place(cast.neighbour("lift", "cap", "#35589c", "#35589c", left=cast.flag("#5fae4a")), 560, 244, 0.42, flip=True)
+    s.place(cast.cat("walk"), 476, 242, 0.17, flip=True)
     return s
 
 

@@ -158,7 +158,7 @@ def sea():
     """A fresh morning; the middle lies behind the race and its title."""
     s = Stage("harbour", 1800, 900)
     s.sky(250, "#5fb2e8", "#a6daf2", "#fdf0d4", "#ffdcc0")
-    s.sun(1290, 168, 30, "#fff6cc", "#ffe6a8")
+    s.sun(1120, 176, 28, "#fff6cc", "#ffe6a8")
     for x, y, size in ((430, 150, 46), (640, 108, 34), (1130, 120, 40), (1420, 150, 48), (140, 90, 60), (1660, 90, 56)):
         s.cloud(x, y, size, "#ffffff", "#f6d6c6")
     air = ("#f7dcc8", 0.42)
@@ -179,14 +179,14 @@ def sea():
     for x, coat, arms, skirt in ((520, "#5b8fcf", "up", False), (545, "#e98aa8", "wave", True), (572, "#f2a91c", "up", False), (598, "#5fae4a", "wave", True)):
         s.folk(x, 243, 34, coat, s.random.choice(["#6b4226", "#3a2418", "#b5642c"]), arms=arms, skirt=skirt)
     # the cape on the right
-    s.fill("M1800 186Q1660 190 1560 214T1370 246Q1350 256 1380 262H1800Z", ("#b4d486", "#8fb566"), "#66904c", 3)
-    s.line("M1376 262Q1500 270 1600 264T1800 268", "#f6ecd4", 6, 0.9)
-    lighthouse(s, 1424, 252, 96)
-    s.house(1486, 244, 46, 30, "#fff0d4", "#c9604e", lit="#fff0b4")
-    s.grove(1560, 1790, 226, 20, "#7fae5c", "#57803f")
-    for x, y, size, colour, hull in ((760, 264, 34, "#fffaf0", "#c9604e"), (1010, 258, 26, "#ffd98a", "#5f8fa8"), (1236, 268, 38, "#f7b8a4", "#7a5236")):
+    s.fill("M1800 186Q1620 188 1470 214T1220 246Q1200 256 1230 262H1800Z", ("#b4d486", "#8fb566"), "#66904c", 3)
+    s.line("M1226 262Q1400 270 1560 264T1800 268", "#f6ecd4", 6, 0.9)
+    lighthouse(s, 1268, 252, 88)
+    s.house(1340, 246, 46, 30, "#fff0d4", "#c9604e", lit="#fff0b4")
+    s.grove(1420, 1790, 232, 20, "#7fae5c", "#57803f")
+    for x, y, size, colour, hull in ((760, 264, 34, "#fffaf0", "#c9604e"), (1010, 258, 26, "#ffd98a", "#5f8fa8")):
         sail(s, x, y, size, colour, hull)
-    s.shimmer(1290, 276, 640, 150, "#fff3d0", 0.55)
+    s.shimmer(1120, 276, 640, 150, "#fff3d0", 0.55)
     s.ripples(120, 0, 1760, 280, 890, "#dcf4fa", 0.5)
     s.ripples(80, 0, 1760, 290, 890, "#1c5f92", 0.3)
     for x, y, size in ((690, 150, 13), (742, 170, 9), (1180, 176, 11), (380, 108, 12), (1350, 124, 9)):
