@@ -188,5 +188,12 @@ def sheep_land(name, width):
     return draw
 
 
-PICTURES = {"minievents/nestling/tree": tree, "minievents/train/sky": journey_sky, "minievents/train/hills": distance, "minievents/train/coast": journey, "minievents/train/sails": sails,
-            "competitions/meadow": sheep_land("meadow", 2360), "competitions/short_meadow": sheep_land("short meadow", 1010)}
+def pieces(name, draw, across, down, width, height):
+    """They lie over one another by two pixels."""
+    return {f"{name}_{column + row * across + 1}": lambda left=column * width, top=row * height: draw().cut(left, top, width + 2 * (across > 1), height + 2 * (down > 1))
+            for row in range(down) for column in range(across)}
+
+
+PICTURES = {**pieces("minievents/nestling/tree", tree, 1, 4, 1760, 475), **pieces("minievents/train/coast", journey, 3, 1, 900, 750),
+            "minievents/train/sky": journey_sky, "minievents/train/hills": distance, "minievents/train/sails": sails,
+            **pieces("competitions/meadow", sheep_land("meadow", 2360), 2, 1, 1180, 470), "competitions/short_meadow": sheep_land("short meadow", 1010)}

@@ -2,6 +2,7 @@
 import math
 import pathlib
 import random
+import re
 
 from cast import tinted
 from iso import INK, Picture, dark, light, mix
@@ -23,6 +24,33 @@ def smooth(points):
     return path
 
 
+def extent(part):
+    """Left, top, right and bottom of a part, or a little more."""
+    if part.startswith("<g"):
+        x, y, size = (float(value) for value in re.match(r'<g transform="translate\((\S+) (\S+)\).*? scale\(-?([\d.]+)', part).groups())
+        return x - 260 * size, y - 460 * size, x + 260 * size, y + 80 * size
+    pen = float((re.findall(r'stroke-width="([\d.]+)"', part) or [0])[0])
+    x = y = 0.0
+    xs, ys = [], []
+    for command, text in re.findall(r"([A-Za-z])([^A-Za-z]*)", re.search(r' d="([^"]*)"', part)[1]):
+        numbers = [float(value) for value in re.findall(r"-?[\d.]+", text)]
+        moves, kind = command.islower(), command.lower()
+        count = {"h": 1, "v": 1, "q": 4, "c": 6, "a": 7}.get(kind, 2)
+        for i in range(0, len(numbers), count):
+            group = numbers[i:i + count]
+            if kind == "a":
+                reach, group = max(group[:2]), group[5:]
+                xs += [x - 2 * reach, x + 2 * reach]
+                ys += [y - 2 * reach, y + 2 * reach]
+            if kind in "hv":
+                group = [group[0], 0 if moves else y] if kind == "h" else [0 if moves else x, group[0]]
+            points = [(a + x * moves, b + y * moves) for a, b in zip(group[::2], group[1::2])]
+            x, y = points[-1]
+            xs += [a for a, _ in points]
+            ys += [b for _, b in points]
+    return min(xs) - pen, min(ys) - pen, max(xs) + pen, max(ys) + pen
+
+
 class Front(Picture):
     """The house's things, seen from the front and a little from above."""
 
@@ -34,7 +62,7 @@ class Stage:
     def __init__(self, seed, width=1334, height=750):
         self.width, self.height = width, height
         self.random = random.Random(seed)
-        self.parts, self.gradients = [], {}
+        self.parts, self.gradients, self.corner = [], {}, (0, 0)
 
     # Paint
 
@@ -314,9 +342,20 @@ class Stage:
 
     # The result
 
+    def cut(self, left, top, width, height):
+        """A part of the picture: only what the player sees of a long one is drawn."""
+        piece = Stage("", width, height)
+        inside = [(part, extent(part)) for part in self.parts]
+        piece.parts = [part for part, (x0, y0, x1, y1) in inside if x0 < left + width and x1 > left and y0 < top + height and y1 > top]
+        piece.gradients, piece.corner = self.gradients, (left, top)
+        return piece
+
     def svg(self):
         defs = ""
+        shapes = "\n".join(self.parts)
         for colours, number in self.gradients.items():
+            if f"url(#s{number})" not in shapes:
+                continue
             if colours[0] == "glow":
                 _, colour, strength = colours
                 defs += (f'<radialGradient id="s{number}"><stop offset="0" stop-color="{colour}" stop-opacity="{strength}"/>'
@@ -327,5 +366,5 @@ class Stage:
             way = 'x2="100%" y2="0%"' if across else 'x2="0%" y2="100%"'
             defs += (f'<linearGradient id="s{number}" x1="0%" y1="0%" {way}>'
                      + "".join(f'<stop offset="{i / max(len(stops) - 1, 1):.2f}" stop-color="{c}"/>' for i, c in enumerate(stops)) + "</linearGradient>")
-        return (f'<svg xmlns="http://www.w3.org/2000/svg" width="{self.width}" height="{self.height}" viewBox="0 0 {self.width} {self.height}">\n'
-                f'<defs>{defs}</defs>\n<g stroke-linejoin="round" stroke-linecap="round">\n' + "\n".join(self.parts) + "\n</g>\n</svg>\n")
+        return (f'<svg xmlns="http://www.w3.org/2000/svg" width="{self.width}" height="{self.height}" viewBox="{self.corner[0]} {self.corner[1]} {self.width} {self.height}">\n'
+                f'<defs>{defs}</defs>\n<g stroke-linejoin="round" stroke-linecap="round">\n{shapes}\n</g>\n</svg>\n')
