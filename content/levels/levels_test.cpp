@@ -6,6 +6,7 @@
 #include <cstdio>
 #include <cstdlib>
 #include <map>
+#include <ranges>
 #include <set>
 
 #include "assets/files/ext_files.h"
@@ -19,11 +20,12 @@
 namespace game {
 namespace {
 
+constexpr std::size_t FIRST_WITH_STREAKS = 11;
+
 // Levels of one difficulty, and how many of a hundred games on them the hints should win.
 struct Band {
   const char* name;
   M3LevelOfDifficulty difficulty;
-  std::size_t first_level, last_level;
   int games_per_level, least, most;
 };
 
@@ -46,6 +48,12 @@ class EachLevel : public testing::Test {
     EXPECT_EQ(m3->crc(), played.crc());
   }
 
+  std::vector<const M3ConfLevel*> AllLevels() {
+    std::vector<const M3ConfLevel*> levels;
+    packed.configs.Foreach<M3ConfLevel>([&](const M3ConfLevel& level) { levels.push_back(&level); });
+    return levels;
+  }
+
   PackedLevels packed;
 };
 
@@ -54,9 +62,8 @@ class Levels : public EachLevel, public testing::WithParamInterface<Band> {};
 TEST_P(Levels, AreWonAsOftenAsTheyShouldAndReplayAlike) {
   const Band& band = GetParam();
   int games = 0, won = 0;
-  std::size_t number = 0;
-  for (const M3ConfLevel* level : packed.MainSequence()) {
-    if (++number < band.first_level || number > band.last_level || level->difficulty != band.difficulty) continue;
+  for (const M3ConfLevel* level : AllLevels()) {
+    if (level->difficulty != band.difficulty) continue;
     SCOPED_TRACE(level->strid);
     const int won_before = won;
     for (int game = 0; game < band.games_per_level; ++game, ++games) {
@@ -74,11 +81,38 @@ TEST_P(Levels, AreWonAsOftenAsTheyShouldAndReplayAlike) {
 }
 
 INSTANTIATE_TEST_SUITE_P(, Levels,
-                         testing::Values(Band{"Early", M3LevelOfDifficulty::Normal, 1, 30, 3, 80, 100},
-                                         Band{"Late", M3LevelOfDifficulty::Normal, 31, SIZE_MAX, 3, 75, 100},
-                                         Band{"Hard", M3LevelOfDifficulty::Hard, 1, SIZE_MAX, 6, 55, 85},
-                                         Band{"VeryHard", M3LevelOfDifficulty::VeryHard, 1, SIZE_MAX, 8, 40, 75}),
+                         testing::Values(Band{"Normal", M3LevelOfDifficulty::Normal, 2, 80, 98},
+                                         Band{"Hard", M3LevelOfDifficulty::Hard, 6, 45, 78},
+                                         Band{"VeryHard", M3LevelOfDifficulty::VeryHard, 8, 22, 62}),
                          [](const auto& band) { return band.param.name; });
+
+TEST_F(EachLevel, IsWonByAnybodyAtFirst) {
+  constexpr int LEVELS = 3, GAMES = 4;
+  int won = 0;
+  for (int i = 0; i < LEVELS * GAMES; ++i) {
+    const M3ConfLevel& level = *packed.MainSequence().at(std::size_t(i / GAMES));
+    const auto m3 = packed.NewBoard(level, level.rseeds.at(std::size_t(i % GAMES)));
+    won += HintPlayer(*m3, HintPlayer::Style::AnyMove).Play();
+  }
+  EXPECT_GE(won, 9);
+}
+
+TEST_F(EachLevel, StillWantsAThoughtWithAStreaksBoosters) {
+  constexpr int GAMES = 2;
+  std::vector<int> moves;
+  for (const M3ConfLevel* level : packed.MainSequence() | std::views::drop(FIRST_WITH_STREAKS - 1)) {
+    for (int game = 0; game < GAMES; ++game) {
+      const auto m3 = packed.NewBoard(*level, level->rseeds.at(std::size_t(game)));
+      HintPlayer player(*m3, HintPlayer::Style::BestHint);
+      player.UseStreak();
+      player.Play();
+      moves.push_back(level->turns_limit - m3->turns_left());
+    }
+  }
+  std::ranges::sort(moves);
+  EXPECT_GE(moves[moves.size() / 2], 9);
+  EXPECT_GT(moves[moves.size() / 10], 4);
+}
 
 // Swaps whatever can be swapped, and never waits for the board.
 void PlayHastily(HintPlayer& player) {
@@ -110,13 +144,16 @@ TEST_F(EachLevel, EndsForThoseWhoNeverWaitAndReplaysAlike) {
 }
 
 // How many moves each of so many games takes without a limit to speak of, the shortest first.
-std::vector<int> MovesNeeded(PackedLevels& packed, M3ConfLevel level, int games, HintPlayer::Style style) {
+std::vector<int> MovesNeeded(PackedLevels& packed, M3ConfLevel level, int games, HintPlayer::Style style,
+                             bool has_streak = false) {
   constexpr int MOST_MOVES = 80, NEVER = 999;
   level.turns_limit = MOST_MOVES;
   std::vector<int> moves;
   for (int seed = 1; seed <= games; ++seed) {
     const auto m3 = packed.NewBoard(level, seed);
-    moves.push_back(HintPlayer(*m3, style).Play() ? MOST_MOVES - m3->turns_left() : NEVER);
+    HintPlayer player(*m3, style);
+    if (has_streak) player.UseStreak();
+    moves.push_back(player.Play() ? MOST_MOVES - m3->turns_left() : NEVER);
   }
   std::ranges::sort(moves);
   return moves;
@@ -133,13 +170,18 @@ TEST(LevelReport, TellsTheMovesNeeded) {
     const M3ConfLevel& level = *packed.MainSequence().at(number - 1);
     const std::vector<int> hinted = MovesNeeded(packed, level, games, HintPlayer::Style::BestHint);
     const std::vector<int> careless = MovesNeeded(packed, level, games, HintPlayer::Style::AnyMove);
+    const std::vector<int> with_streak = MovesNeeded(packed, level, games, HintPlayer::Style::BestHint, true);
     const auto won = [&](const std::vector<int>& moves) {
       return int(std::ranges::upper_bound(moves, level.turns_limit) - moves.begin()) * 100 / games;
     };
-    const auto needed = [&](std::size_t percent) { return hinted[(hinted.size() - 1) * percent / 100]; };
-    std::printf("%s: %d moves, won by %3d%%, carelessly %3d%%; 30%% need %d, 60%% %d, 70%% %d, 90%% %d\n",
-                level.strid.c_str(), level.turns_limit, won(hinted), won(careless), needed(30), needed(60), needed(70),
-                needed(90));
+    const auto needed = [](const std::vector<int>& moves, std::size_t percent) {
+      return moves[(moves.size() - 1) * percent / 100];
+    };
+    std::printf(
+        "%s: %d moves, won by %3d%%, carelessly %3d%%; 40%% need %d, 60%% %d, 90%% %d; with a streak 10%% %d, 50%% "
+        "%d\n",
+        level.strid.c_str(), level.turns_limit, won(hinted), won(careless), needed(hinted, 40), needed(hinted, 60),
+        needed(hinted, 90), needed(with_streak, 10), needed(with_streak, 50));
   }
 }
 

@@ -3,6 +3,7 @@
 #include "app/script_bindings.h"
 #include "assets/files/ext_files.h"
 #include "engine/base/error.h"
+#include "match3/sim/rules/boosters.h"
 #include "match3/sim/setup/creator.h"
 #include "records/match3/sequences.h"
 #include "script/modules/environment.h"
@@ -31,6 +32,13 @@ std::unique_ptr<M3Sim> PackedLevels::NewBoard(const M3ConfLevel& level, std::int
   std::unique_ptr<M3Sim> m3 = M3Creator::CreateM3(seed, *repo_, level, *hooks, {});
   m3->field->StartTrackingGoals();
   return m3;
+}
+
+void HintPlayer::UseStreak() {
+  m3_.Tick();
+  for (const M3Booster& booster : m3_.boosters->all)
+    if (booster.is_winstreak && !recorder.TryApplyBooster(booster.conf->id, M3Pos::None, M3Pos::None))
+      throw Error(m3_.conf_level.strid + " has no room for " + booster.conf->strid);
 }
 
 bool HintPlayer::Play() {

@@ -40,9 +40,10 @@ class HintPlayer {
 
   HintPlayer(M3Sim& m3, Style style) : recorder(m3), m3_(m3), style(style) {}
 
-  bool Play();      // until the level is decided; whether it is won
-  void Settle();    // throws for a board that never comes to rest
-  bool MakeMove();  // false when there is none
+  void UseStreak();  // the boosters that a winning streak puts on the board at the start
+  bool Play();       // until the level is decided; whether it is won
+  void Settle();     // throws for a board that never comes to rest
+  bool MakeMove();   // false when there is none
 
   M3InputRecorder recorder;
 
