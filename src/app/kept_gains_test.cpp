@@ -18,7 +18,6 @@
 #include "progression/mail/ui_mail.h"
 #include "records/progression/collections.h"
 #include "save/configs.h"
-#include "shop/offers.h"
 #include "testing/game/event_at_home.h"
 #include "testing/game/played_tmnt.h"
 #include "testing/game/staged_offers.h"

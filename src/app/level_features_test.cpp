@@ -33,7 +33,6 @@
 #include "save/configs.h"
 #include "script/modules/builder.h"
 #include "shop/ads/ad_results.h"
-#include "shop/offers.h"
 #include "shop/offers/kinds/bonus_offers.h"
 #include "shop/offers/windows/events/ui_gvnt_x_multiply.h"
 #include "shop/offers/windows/sales/ui_starfall.h"

@@ -9,7 +9,6 @@
 #include "common/platform.h"
 #include "engine/device/clipboard.h"
 #include "save/configs.h"
-#include "script/binding/record_classes.h"
 #include "services/haptics.h"
 
 namespace game {

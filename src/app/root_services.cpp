@@ -15,7 +15,6 @@
 #include "common/platform.h"
 #include "core/device/main_thread_dispatcher.h"
 #include "core/log.h"
-#include "core/text/text.h"
 #include "engine/base/log.h"
 #include "match3/flow/level_sequence_manager.h"
 #include "match3/sim/replay/smart_recorder.h"

@@ -5,7 +5,6 @@
 #include "analytics/ab/environments.h"
 #include "analytics/mobile_backend.h"
 #include "analytics/remote_switch.h"
-#include "engine/device/program.h"
 #include "testing/game/running_game.h"
 
 namespace game {

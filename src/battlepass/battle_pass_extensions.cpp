@@ -14,7 +14,6 @@
 #include "progression/inventory/stock_regenerators.h"
 #include "records/analytics/progress_events.h"
 #include "records/enum_names.h"
-#include "records/events/kinds.h"
 #include "records/match3/boosters.h"
 #include "records/world/cutscenes.h"
 #include "shop/billing/purchase_request.h"

@@ -24,7 +24,6 @@
 #include "save/saved_rows.h"
 #include "save/version_upgrades.h"
 #include "services/announcements/announcement_subjects.h"
-#include "services/notifications/notification_scheduler.h"
 #include "services/surveys/survey.h"
 
 namespace game {

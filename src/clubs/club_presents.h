@@ -3,7 +3,6 @@
 // take it there.
 #pragma once
 
-#include <memory>
 #include <optional>
 
 #include "common/side_activities.h"

@@ -8,7 +8,6 @@
 #include <functional>
 #include <memory>
 #include <optional>
-#include <vector>
 
 #include "common/settled_items.h"
 #include "ui/windows/player_is_busy.h"

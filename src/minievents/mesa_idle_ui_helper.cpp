@@ -8,7 +8,6 @@
 #include "minievents/serial/ui_mesa_serial_rewards.h"
 #include "minievents/windows/ui_mesa_avatar_reward.h"
 #include "minievents/windows/ui_mesa_replay_window.h"
-#include "progression/inventory/item_lists.h"
 #include "records/progression/tutorials.h"
 #include "save/configs.h"
 #include "tutorials/tutorial.h"

@@ -13,7 +13,6 @@
 #include "engine/base/event.h"
 #include "engine/base/task.h"
 #include "net/http_client.h"
-#include "records/net/states.h"
 #include "records/save/state.h"
 #include "save/cloud_save.h"
 

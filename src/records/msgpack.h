@@ -1,7 +1,6 @@
 // MessagePack as records use it: integers in their smallest form, texts as raw items, arrays; no maps, bin or ext.
 #pragma once
 
-#include <array>
 #include <bit>
 #include <cstring>
 #include <memory>

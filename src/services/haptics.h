@@ -2,7 +2,6 @@
 // off.
 #pragma once
 
-#include <cstdint>
 #include <memory>
 
 #include "engine/base/engine_ns.h"

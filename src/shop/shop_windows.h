@@ -4,7 +4,6 @@
 #include <cstdint>
 #include <functional>
 #include <optional>
-#include <vector>
 
 #include "engine/base/engine_ns.h"
 #include "records/analytics/window_kinds_enums.h"

@@ -2,7 +2,6 @@
 // one that is under way. Both can cancel it.
 #pragma once
 
-#include <cstdint>
 #include <string>
 
 #include "engine/base/task.h"

@@ -1,8 +1,6 @@
 // UIEditPlayerProfile lets the player choose an avatar, and rename themselves and their pet.
 #pragma once
 
-#include <cstdint>
-#include <functional>
 #include <string>
 #include <vector>
 

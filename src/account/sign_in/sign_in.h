@@ -6,7 +6,6 @@
 // switch it on, so that the way can be tried.
 #pragma once
 
-#include <cstdint>
 #include <functional>
 #include <memory>
 #include <string>

@@ -8,7 +8,6 @@
 #include "analytics/game_analytics.h"
 #include "common/g.h"
 #include "common/l.h"
-#include "engine/scene/scene_object.h"
 #include "ui/ui.h"
 
 namespace game {

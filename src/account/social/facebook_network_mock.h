@@ -2,7 +2,6 @@
 // friends that are made up.
 #pragma once
 
-#include <cstdint>
 #include <map>
 #include <string>
 #include <vector>

@@ -2,7 +2,6 @@
 
 #include <cstdint>
 #include <memory>
-#include <utility>
 
 #include "assets/web/lru_cache.h"
 #include "engine/base/data.h"

@@ -2,7 +2,6 @@
 #pragma once
 
 #include <string>
-#include <vector>
 
 #include "common/settled_items.h"
 #include "ui/windows/ui_window_base.h"

@@ -6,7 +6,6 @@
 #include <memory>
 
 #include "engine/base/engine_ns.h"
-#include "engine/base/math.h"
 #include "engine/base/task.h"
 #include "engine/scene/scene_object.h"
 

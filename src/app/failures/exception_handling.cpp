@@ -13,7 +13,6 @@
 #include "common/game_loop.h"
 #include "common/platform.h"
 #include "common/settings.h"
-#include "core/device/device_id.h"
 #include "core/device/main_thread_dispatcher.h"
 #include "core/log.h"
 #include "core/text/format.h"

@@ -4,7 +4,6 @@
 #include "analytics/measurements/loading_time_measurement.h"
 #include "analytics/stats_util.h"
 #include "app/root.h"
-#include "app/states/loading_hints.h"
 #include "app/title/ui_splash_screen.h"
 #include "assets/asset_loading.h"
 #include "assets/assets.h"

@@ -2,7 +2,6 @@
 
 #include "assets/files/file_download.h"
 #include "assets/web/web_image_cache.h"
-#include "common/settings.h"
 #include "engine/base/log.h"
 #include "engine/device/files.h"
 #include "engine/drawing/png.h"

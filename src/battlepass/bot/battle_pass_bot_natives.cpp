@@ -1,5 +1,4 @@
 // The script functions with which the test bot plays seasons.
-#include <algorithm>
 
 #include "battlepass/battle_pass_extensions.h"
 #include "battlepass/battle_pass_hub.h"

@@ -1,6 +1,5 @@
 #include "battlepass/tickets/ticket_contents.h"
 
-#include <algorithm>
 #include <ranges>
 
 #include "battlepass/battle_pass.h"

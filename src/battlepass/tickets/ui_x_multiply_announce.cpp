@@ -5,7 +5,6 @@
 #include "battlepass/tickets/special_offer_golden_ticket.h"
 #include "common/g.h"
 #include "common/l.h"
-#include "records/battlepass/battle_pass.h"
 #include "shop/billing/billing_game_callbacks.h"
 #include "shop/billing/purchase_request.h"
 #include "shop/offers.h"

@@ -1,7 +1,6 @@
 // The player's friends from the social network and their clubs.
 #pragma once
 
-#include <functional>
 #include <optional>
 #include <string>
 #include <vector>

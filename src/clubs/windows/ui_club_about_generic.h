@@ -1,7 +1,6 @@
 // UIClubAboutGeneric is the page of any club: what it is like, who is in it, and the way into it.
 #pragma once
 
-#include <cstdint>
 #include <functional>
 #include <string>
 

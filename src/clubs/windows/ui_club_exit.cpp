@@ -1,7 +1,5 @@
 #include "clubs/windows/ui_club_exit.h"
 
-#include <utility>
-
 #include "common/l.h"
 #include "ui/ui.h"
 

@@ -1,8 +1,6 @@
 // UIClubsHubBase is a window from which players join and leave clubs.
 #pragma once
 
-#include <functional>
-
 #include "engine/base/task.h"
 #include "records/analytics/event_bases_enums.h"
 #include "records/net/club_calls.h"

@@ -1,7 +1,5 @@
 #include "competitions/derby/derby_helper.h"
 
-#include <utility>
-
 #include "common/g.h"
 #include "common/platform.h"
 #include "competitions/derby/derby_hub.h"

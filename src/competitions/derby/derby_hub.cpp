@@ -10,7 +10,6 @@
 #include "competitions/derby/derby_schedule_local.h"
 #include "competitions/derby/race_reports.h"
 #include "core/log.h"
-#include "core/text/text.h"
 #include "match3/mode/game_mode_m3.h"
 #include "records/save/state.h"
 

@@ -4,7 +4,6 @@
 
 #include <cstdint>
 #include <functional>
-#include <vector>
 
 #include "assets/lent_layouts.h"
 #include "engine/base/engine_ns.h"

@@ -4,7 +4,6 @@
 
 #include <cstdint>
 #include <string>
-#include <vector>
 
 #include "common/settled_items.h"
 #include "engine/base/engine_ns.h"

@@ -5,7 +5,6 @@
 #pragma once
 
 #include <cstdint>
-#include <vector>
 
 #include "common/settled_items.h"
 #include "competitions/regatta/regatta_rating.h"

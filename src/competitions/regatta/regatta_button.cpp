@@ -1,7 +1,5 @@
 #include "competitions/regatta/regatta_button.h"
 
-#include <algorithm>
-
 #include "common/g.h"
 #include "common/l.h"
 #include "common/object_tree.h"
@@ -10,7 +8,6 @@
 #include "competitions/regatta/regatta_hub.h"
 #include "competitions/regatta/windows/ui_regatta.h"
 #include "competitions/regatta/windows/ui_regatta_start_round.h"
-#include "core/text/format.h"
 #include "engine/motion/animator.h"
 #include "net/content/dlc_dependencies.h"
 #include "ui/place.h"

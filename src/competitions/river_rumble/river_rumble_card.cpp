@@ -1,7 +1,5 @@
 #include "competitions/river_rumble/river_rumble_card.h"
 
-#include <algorithm>
-
 #include "common/g.h"
 #include "common/game_loop.h"
 #include "competitions/river_rumble/river_rumble_hub.h"

@@ -7,7 +7,6 @@
 
 #include <cstdint>
 #include <functional>
-#include <string>
 
 #include "competitions/tournaments/tmnt_ref.h"
 #include "engine/base/task.h"

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <string>
 
 #include "assets/assets.h"
 #include "competitions/win_streak/win_streak.h"

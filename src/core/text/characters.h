@@ -1,9 +1,6 @@
 // Kinds of characters, in any script.
 #pragma once
 
-#include <string>
-#include <string_view>
-
 namespace game {
 
 bool IsLetterOrDigit(char32_t character);

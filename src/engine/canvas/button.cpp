@@ -1,6 +1,5 @@
 #include "engine/canvas/button.h"
 
-#include <algorithm>
 #include <cmath>
 
 #include "engine/canvas/canvas.h"

@@ -1,7 +1,5 @@
 #include "engine/drawing/sprite_renderer.h"
 
-#include <algorithm>
-
 #include "engine/drawing/painter.h"
 #include "engine/scene/scene_object.h"
 

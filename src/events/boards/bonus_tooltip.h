@@ -2,9 +2,6 @@
 // tap anywhere closes it.
 #pragma once
 
-#include <string>
-#include <vector>
-
 #include "common/settled_items.h"
 #include "engine/base/engine_ns.h"
 #include "engine/base/math.h"

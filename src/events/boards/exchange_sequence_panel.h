@@ -5,7 +5,6 @@
 #include <cstdint>
 #include <functional>
 #include <optional>
-#include <vector>
 
 #include "common/settled_items.h"
 #include "events/boards/reward_track.h"

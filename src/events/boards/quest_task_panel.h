@@ -4,7 +4,6 @@
 // Both boards have one. A board says what surrounds the cards, as an IQuestBoard.
 #pragma once
 
-#include <cstdint>
 #include <deque>
 #include <memory>
 #include <vector>

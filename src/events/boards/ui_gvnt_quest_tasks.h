@@ -6,7 +6,6 @@
 #include <map>
 #include <memory>
 #include <optional>
-#include <vector>
 
 #include "common/settled_items.h"
 #include "events/boards/bonus_tooltip.h"

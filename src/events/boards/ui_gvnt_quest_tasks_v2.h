@@ -3,7 +3,6 @@
 #pragma once
 
 #include <memory>
-#include <vector>
 
 #include "common/settled_items.h"
 #include "events/boards/bonus_tooltip.h"

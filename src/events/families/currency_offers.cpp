@@ -4,7 +4,6 @@
 #include "engine/base/numbers.h"
 #include "events/gvnt_hub.h"
 #include "progression/inventory/inventory.h"
-#include "shop/offers.h"
 #include "shop/offers/kinds/bonus_offers.h"
 
 namespace game {

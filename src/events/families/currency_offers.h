@@ -3,7 +3,6 @@
 
 #include <cstdint>
 #include <initializer_list>
-#include <vector>
 
 #include "common/settled_items.h"
 #include "events/gvnt_capabilities.h"

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/base/error.h"
 #include "events/gvnt_hub.h"
 #include "events/windows/role_windows.h"
 #include "match3/session/game_session.h"

@@ -1,6 +1,5 @@
 #include "events/families/gvnt_collecting_m3_marker.h"
 
-#include <algorithm>
 #include <utility>
 
 #include "analytics/game_analytics.h"

@@ -7,7 +7,6 @@
 #include "analytics/game_analytics.h"
 #include "core/random_sources.h"
 #include "engine/base/error.h"
-#include "engine/base/numbers.h"
 #include "events/families/currency_offers.h"
 #include "events/gvnt_hub.h"
 #include "progression/inventory/inventory.h"

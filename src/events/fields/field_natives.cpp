@@ -4,7 +4,6 @@
 #include "events/mahjong/windows/mahjong_field_view.h"
 #include "events/mahjong/windows/ui_gvnt_mahjong_field.h"
 #include "events/merge/windows/ui_gvnt_merge_field.h"
-#include "ui/natives/scene_natives.h"
 
 namespace game {
 namespace {

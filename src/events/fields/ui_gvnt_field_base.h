@@ -4,7 +4,6 @@
 // What takes several frames is a routine that Play starts. It ends with the window, and gives back the input.
 #pragma once
 
-#include <cstdint>
 #include <functional>
 #include <memory>
 #include <string_view>

@@ -3,7 +3,6 @@
 
 #include <cstdint>
 #include <string>
-#include <vector>
 
 #include "events/families/decor_shop_event.h"
 #include "events/families/gvnt_win_streaks_rewards.h"

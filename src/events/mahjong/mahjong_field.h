@@ -2,7 +2,6 @@
 // makes sure that a level can be solved, and when no move is left the tiles get other places.
 #pragma once
 
-#include <array>
 #include <cstdint>
 #include <functional>
 #include <memory>

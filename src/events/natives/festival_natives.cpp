@@ -4,7 +4,6 @@
 #include "events/geo_society/geo_society_windows.h"
 #include "events/geo_society/ui_geo_society_intro.h"
 #include "events/natives/gvnt_natives.h"
-#include "ui/natives/scene_natives.h"
 #include "ui/ui.h"
 #include "world/festival/decor_placeholder_festive.h"
 #include "world/festival/festival_zone_registry.h"

@@ -6,7 +6,6 @@
 #include "events/gvnt_hub.h"
 #include "events/progress/gvnt_special_progress_conf.h"
 #include "events/ui/gvnt_helper.h"
-#include "ui/natives/scene_natives.h"
 #include "ui/ui.h"
 
 namespace game {

@@ -4,7 +4,6 @@
 #pragma once
 
 #include <cstdint>
-#include <vector>
 
 #include "common/settled_items.h"
 #include "engine/input/pointer_events.h"

@@ -1,7 +1,6 @@
 #include "events/rewards/gvnt_reward_windows.h"
 
 #include <memory>
-#include <utility>
 
 #include "account/profile/player_profile.h"
 #include "common/g.h"

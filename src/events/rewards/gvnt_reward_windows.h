@@ -1,7 +1,6 @@
 // Windows that present one reward of a live event and then go on.
 #pragma once
 
-#include <cstdint>
 #include <functional>
 #include <optional>
 

@@ -1,7 +1,6 @@
 #include "events/shop/ui_gvnt_decor_shop.h"
 
 #include <algorithm>
-#include <optional>
 
 #include "common/g.h"
 #include "common/l.h"

@@ -3,7 +3,6 @@
 #pragma once
 
 #include <cstdint>
-#include <vector>
 
 #include "events/popups/ui_gvnt_not_enough.h"
 #include "events/shop/gift_tooltips.h"

@@ -13,7 +13,6 @@
 #include "events/ui/gvnt_helper.h"
 #include "net/content/dlc_dependencies.h"
 #include "progression/inventory/inventory.h"
-#include "records/analytics/live_event_events.h"
 #include "tutorials/tutorial.h"
 #include "ui/ui.h"
 #include "ui/windows/ui_attention.h"

@@ -24,4 +24,3 @@
 #include "events/rewards/ui_gvnt_location_reward.h"
 #include "events/shop/ui_milestones_progress.h"
 #include "events/tmnt/ui_gvnt_tmnt.h"
-#include "events/windows/ui_gvnt_base.h"

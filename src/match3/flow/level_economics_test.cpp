@@ -2,7 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/base/error.h"
 #include "testing/board/test_levels.h"
 #include "testing/test_groups.h"
 

@@ -6,8 +6,6 @@
 #include <string>
 
 #include "engine/base/engine_ns.h"
-#include "engine/scene/object.h"
-#include "engine/scene/scene_object.h"
 #include "records/match3/rules_enums.h"
 #include "ui/place.h"
 

@@ -28,7 +28,6 @@
 #include "progression/inventory/inventory.h"
 #include "progression/inventory/limits.h"
 #include "progression/inventory/stock_regenerators.h"
-#include "script/runtime/conditions.h"
 #include "script/runtime/interpreter.h"
 #include "tutorials/tutorial.h"
 #include "ui/loading/loading_tasks.h"

@@ -9,7 +9,6 @@
 #include "match3/sim/rules/goals.h"
 #include "match3/sim/setup/conf_repo.h"
 #include "minievents/gameplay/mesa_gameplay_m3.h"
-#include "records/progression/stock.h"
 #include "records/shop/shop.h"
 #include "services/haptics.h"
 

@@ -6,7 +6,6 @@
 #include "common/side_activities.h"
 #include "competitions/rainbow_rush/rainbow_rush_hub.h"
 #include "match3/mode/game_mode_m3.h"
-#include "records/progression/stock.h"
 #include "testing/board/test_levels.h"
 #include "testing/game/test_events.h"
 #include "testing/game/test_tmnts.h"

@@ -9,7 +9,6 @@
 #include "engine/base/math.h"
 #include "match3/sim/board/field.h"
 #include "match3/sim/spawning/spawn_spec.h"
-#include "records/match3/board.h"
 #include "records/match3/rules.h"
 
 namespace game {

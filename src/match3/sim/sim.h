@@ -21,7 +21,6 @@
 #include "match3/sim/rules/tutorial.h"
 #include "match3/sim/setup/assets.h"
 #include "match3/sim/spawning/spawner.h"
-#include "records/match3/board.h"
 
 namespace game {
 

@@ -1,8 +1,6 @@
 // BoardFocus dims the screen but for the cells of the board that a tutorial speaks of, and frames them.
 #pragma once
 
-#include <vector>
-
 #include "engine/base/engine_ns.h"
 #include "engine/canvas/graphic.h"
 #include "engine/drawing/painter.h"

@@ -1,5 +1,4 @@
 // Boosters that the player brings onto the board, their panel, and the plate of extra rewards.
-#include <algorithm>
 
 #include "common/g.h"
 #include "common/l.h"

@@ -3,7 +3,6 @@
 #pragma once
 
 #include <cstdint>
-#include <vector>
 
 #include "common/settled_items.h"
 #include "minievents/gameplay/mesa_gameplay_m3.h"

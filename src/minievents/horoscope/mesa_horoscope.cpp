@@ -1,7 +1,6 @@
 #include "minievents/horoscope/mesa_horoscope.h"
 
 #include "analytics/game_analytics.h"
-#include "assets/assets.h"
 #include "common/g.h"
 #include "common/l.h"
 #include "common/object_tree.h"

@@ -2,8 +2,6 @@
 // avatar.
 #pragma once
 
-#include <vector>
-
 #include "common/settled_items.h"
 #include "match3/mode/result/result_ui_hook.h"
 #include "minievents/gameplay/mesa_gameplay_m3_accumulation.h"

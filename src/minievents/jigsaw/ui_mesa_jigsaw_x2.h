@@ -4,7 +4,6 @@
 #include <string>
 #include <vector>
 
-#include "common/settled_items.h"
 #include "minievents/jigsaw/ui_mesa_jigsaw_base.h"
 #include "ui/place.h"
 

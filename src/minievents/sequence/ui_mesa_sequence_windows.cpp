@@ -4,7 +4,6 @@
 #include "common/l.h"
 #include "common/object_tree.h"
 #include "core/text/format.h"
-#include "engine/base/task.h"
 #include "minievents/sequence/mesa_base_m3_sequence.h"
 #include "shop/shop_windows.h"
 #include "ui/rewards/ui_flight_reward.h"

@@ -1,9 +1,7 @@
 // The small windows of mini-events with lives of their own. Each is a row for each kind.
 #pragma once
 
-#include <functional>
 #include <string>
-#include <vector>
 
 #include "common/settled_items.h"
 #include "engine/input/pointer_events.h"

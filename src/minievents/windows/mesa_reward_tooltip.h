@@ -3,7 +3,6 @@
 
 #include "common/settled_items.h"
 #include "engine/base/engine_ns.h"
-#include "engine/scene/scene_object.h"
 #include "ui/place.h"
 
 namespace game {

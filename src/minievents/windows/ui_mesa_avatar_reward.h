@@ -2,7 +2,6 @@
 #pragma once
 
 #include <functional>
-#include <vector>
 
 #include "assets/lent_layouts.h"
 #include "common/settled_items.h"

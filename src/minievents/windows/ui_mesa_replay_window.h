@@ -4,7 +4,6 @@
 
 #include <memory>
 #include <string_view>
-#include <vector>
 
 #include "common/settled_items.h"
 #include "engine/base/task.h"

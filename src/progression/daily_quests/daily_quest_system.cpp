@@ -15,7 +15,6 @@
 #include "records/autogen_bundle.h"
 #include "records/meta_data.h"
 #include "records/meta_error_names.h"
-#include "records/progression/stock.h"
 #include "records/save/state.h"
 #include "save/configs.h"
 #include "save/settings_of.h"

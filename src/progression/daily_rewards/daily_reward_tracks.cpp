@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "analytics/game_analytics.h"
-#include "engine/base/error.h"
 #include "engine/base/random.h"
 #include "match3/flow/level_sequence_manager.h"
 #include "progression/inventory/inventory.h"

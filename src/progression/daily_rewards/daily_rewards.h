@@ -4,7 +4,6 @@
 
 #include <cstdint>
 #include <tuple>
-#include <vector>
 
 #include "common/settled_items.h"
 #include "progression/daily_rewards/daily_reward_tracks.h"

@@ -1,7 +1,5 @@
 #include "progression/global_quests/global_quest_extensions.h"
 
-#include <algorithm>
-
 #include "common/g.h"
 #include "progression/global_quests/global_quest.h"
 #include "records/match3/elements.h"

@@ -2,7 +2,6 @@
 // that state. A letter with a window of its own counts as read when that opens.
 #pragma once
 
-#include <memory>
 #include <utility>
 
 #include "common/settled_items.h"

@@ -22,7 +22,6 @@
 #include "testing/game/updates.h"
 #include "testing/gateway/mail_service.h"
 #include "testing/heard_events.h"
-#include "testing/visits/visits.h"
 #include "ui/ui.h"
 #include "world/quests/quest_system.h"
 #include "world/quests/windows/ui_quest_marker.h"

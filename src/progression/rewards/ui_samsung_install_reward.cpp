@@ -1,7 +1,6 @@
 #include "progression/rewards/ui_samsung_install_reward.h"
 
 #include <algorithm>
-#include <utility>
 
 #include "common/l.h"
 #include "ui/motion/ui_appear_animations.h"

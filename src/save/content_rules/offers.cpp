@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <functional>
 
 #include "core/text/format.h"
 #include "records/offers/multipliers.h"

@@ -13,7 +13,6 @@
 //   ObjectRef                                        any        its object; numbers, booleans and texts boxed
 #pragma once
 
-#include <cstdint>
 #include <memory>
 #include <string>
 #include <type_traits>

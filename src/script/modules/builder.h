@@ -18,7 +18,6 @@
 
 #include <cstdint>
 #include <functional>
-#include <initializer_list>
 #include <memory>
 #include <source_location>
 #include <string>

@@ -7,7 +7,6 @@
 #include "engine/canvas/label.h"
 #include "events/gvnt_base.h"
 #include "records/events/base.h"
-#include "services/announcements/announcements_manager.h"
 #include "services/announcements/ui_announcements.h"
 #include "services/deeplinks/deeplink_retriever.h"
 #include "testing/game/event_at_home.h"

@@ -16,7 +16,6 @@
 #include "shop/bank/offer_in_bank.h"
 #include "shop/bank/ui_base_bank.h"
 #include "shop/bank/ui_sale_info.h"
-#include "shop/offers.h"
 #include "shop/offers/kinds/more_gold_offers.h"
 #include "shop/offers/kinds/special_offer_gift_for_payment.h"
 #include "shop/offers/special_offer_icon.h"

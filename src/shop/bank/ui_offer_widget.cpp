@@ -13,7 +13,6 @@
 #include "save/settings_of.h"
 #include "shop/bank/offer_in_bank.h"
 #include "shop/billing/payments_history.h"
-#include "shop/offers.h"
 #include "ui/ui_extensions.h"
 
 namespace game {

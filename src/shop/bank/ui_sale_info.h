@@ -2,7 +2,6 @@
 #pragma once
 
 #include <functional>
-#include <vector>
 
 #include "common/settled_items.h"
 #include "shop/billing/offer.h"

@@ -2,7 +2,6 @@
 #pragma once
 
 #include <string_view>
-#include <vector>
 
 #include "common/settled_items.h"
 #include "shop/billing/purchase_request.h"

@@ -1,7 +1,5 @@
 #include "testing/board/game_rules.h"
 
-#include <algorithm>
-
 #include "match3/sim/extensions.h"
 #include "records/competitions/win_streak.h"
 #include "records/match3/boosters.h"

@@ -2,7 +2,6 @@
 // makes up. The house's idle mode stands aside meanwhile.
 #pragma once
 
-#include <deque>
 #include <memory>
 
 #include "records/world/cutscenes.h"

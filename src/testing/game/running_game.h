@@ -17,7 +17,6 @@
 #include "app/root.h"
 #include "common/game_loop.h"
 #include "common/platform.h"
-#include "common/settings.h"
 #include "engine/base/engine_ns.h"
 #include "engine/device/files.h"
 #include "engine/device/preferences.h"

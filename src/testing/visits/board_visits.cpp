@@ -10,7 +10,6 @@
 #include "shop/offers/windows/sales/ui_starfall.h"
 #include "testing/game/played_game.h"
 #include "testing/game/staged_offers.h"
-#include "testing/game/stand_in_features.h"
 #include "testing/game/test_ads.h"
 #include "testing/game/test_features.h"
 #include "testing/game/test_season.h"

@@ -1,4 +1,3 @@
-#include "competitions/win_streak/win_streak_helper.h"
 #include "competitions/win_streak/windows/ui_win_streak_bee.h"
 #include "competitions/win_streak/windows/ui_win_streak_sheep.h"
 #include "engine/device/preferences.h"

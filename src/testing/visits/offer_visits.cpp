@@ -6,7 +6,6 @@
 #include "match3/view/ui_m3.h"
 #include "minievents/mesa_base.h"
 #include "minievents/mesa_manager.h"
-#include "records/minievents/mini_events_enums.h"
 #include "records/offers/packs.h"
 #include "save/configs.h"
 #include "shop/billing/billing.h"

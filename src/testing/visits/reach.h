@@ -1,7 +1,6 @@
 // These functions find what a player can reach on the screen now, and the way home from wherever they are.
 #pragma once
 
-#include <string>
 #include <vector>
 
 #include "testing/game/played_game.h"

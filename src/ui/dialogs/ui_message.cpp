@@ -2,7 +2,6 @@
 
 #include <utility>
 
-#include "engine/scene/scene_object.h"
 #include "ui/windows/notices.h"
 #include "ui/windows/ui_meta.h"
 

@@ -1,6 +1,5 @@
 #include "ui/motion/tween.h"
 
-#include <memory>
 #include <utility>
 
 #include "common/object_tree.h"

@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include "records/progression/stock_enums.h"
 #include "script/runtime/task_manager.h"
 #include "testing/test_windows.h"
 #include "ui/rewards/flight_animation.h"

@@ -3,7 +3,6 @@
 #include <gtest/gtest.h>
 
 #include "assets/assets.h"
-#include "assets/resource_sprites.h"
 #include "records/battlepass/battle_pass.h"
 #include "records/match3/boosters.h"
 #include "records/progression/items.h"

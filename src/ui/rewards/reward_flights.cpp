@@ -10,7 +10,6 @@
 #include "engine/drawing/camera.h"
 #include "engine/motion/animator.h"
 #include "engine/scene/scene.h"
-#include "records/progression/stock_enums.h"
 #include "records/shop/shop.h"
 #include "save/configs.h"
 #include "script/nodes/flow_nodes.h"

@@ -1,8 +1,6 @@
 // UIFlightReward shows rewards that fly to their counters.
 #pragma once
 
-#include <vector>
-
 #include "common/settled_items.h"
 #include "records/progression/rewards.h"
 

@@ -4,7 +4,6 @@
 
 #include <optional>
 #include <string>
-#include <vector>
 
 #include "common/settled_items.h"
 #include "ui/windows/ui_window_base.h"

@@ -4,7 +4,6 @@
 
 #include <functional>
 #include <string>
-#include <vector>
 
 #include "common/settled_items.h"
 #include "engine/base/engine_ns.h"

@@ -1,6 +1,5 @@
 #include "ui/windows/ui_queue.h"
 
-#include <optional>
 #include <utility>
 
 #include "core/log.h"

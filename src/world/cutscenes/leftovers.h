@@ -3,7 +3,6 @@
 #pragma once
 
 #include <exception>
-#include <string>
 
 #include "core/log.h"
 #include "records/world/cutscenes.h"

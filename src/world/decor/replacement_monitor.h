@@ -5,7 +5,6 @@
 #include <functional>
 #include <memory>
 #include <utility>
-#include <vector>
 
 #include "engine/base/event.h"
 #include "ui/ui.h"

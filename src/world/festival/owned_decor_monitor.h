@@ -2,7 +2,6 @@
 // An open window turns to another place that is tapped.
 #pragma once
 
-#include <functional>
 #include <memory>
 
 #include "core/log.h"

@@ -8,7 +8,6 @@
 #include "engine/base/numbers.h"
 #include "net/content/dlc_dependencies.h"
 #include "records/world/cutscenes.h"
-#include "records/world/locations.h"
 #include "world/cutscenes/cutscene_decor.h"
 #include "world/cutscenes/lasting_props.h"
 #include "world/idle/game_mode_idle.h"

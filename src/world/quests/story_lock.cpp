@@ -8,7 +8,6 @@
 #include "common/settings.h"
 #include "core/log.h"
 #include "progression/record_names.h"
-#include "records/progression/stock.h"
 #include "services/announcements/announcement_subjects.h"
 #include "services/service_windows.h"
 #include "ui/dialogs/ui_notice.h"

@@ -2,7 +2,6 @@
 #pragma once
 
 #include <cstdint>
-#include <vector>
 
 #include "common/settled_items.h"
 #include "competitions/derby/race_displaying_info.h"

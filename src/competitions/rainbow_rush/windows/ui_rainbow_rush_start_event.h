@@ -2,7 +2,6 @@
 #pragma once
 
 #include <functional>
-#include <vector>
 
 #include "common/settled_items.h"
 #include "competitions/rainbow_rush/windows/ui_rainbow_race_start.h"

@@ -2,7 +2,6 @@
 // level, and at the end of the round gets the reward and leaves.
 #pragma once
 
-#include <cstdint>
 #include <functional>
 #include <optional>
 #include <string>

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <string>
 
 #include "common/l.h"
 #include "common/object_tree.h"
@@ -13,7 +12,6 @@
 #include "ui/players/avatar_layouts.h"
 #include "ui/players/ui_helper.h"
 #include "ui/sound/sound.h"
-#include "ui/ui.h"
 #include "ui/ui_extensions.h"
 
 namespace game {

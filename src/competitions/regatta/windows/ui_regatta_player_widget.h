@@ -6,7 +6,6 @@
 
 #include <cstdint>
 #include <functional>
-#include <vector>
 
 #include "competitions/regatta/regatta_rating.h"
 #include "engine/base/math.h"

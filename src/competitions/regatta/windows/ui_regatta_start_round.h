@@ -1,8 +1,6 @@
 // Invites the player into a round of the present stage.
 #pragma once
 
-#include <vector>
-
 #include "engine/base/task.h"
 #include "ui/windows/ui_window_base.h"
 

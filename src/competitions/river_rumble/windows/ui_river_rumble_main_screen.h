@@ -2,8 +2,6 @@
 // screen replays what the level has changed.
 #pragma once
 
-#include <cstdint>
-
 #include "ui/place.h"
 #include "world/hud/hud_elements.h"
 

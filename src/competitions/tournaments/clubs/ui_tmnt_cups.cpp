@@ -1,7 +1,5 @@
 #include "competitions/tournaments/clubs/ui_tmnt_cups.h"
 
-#include <utility>
-
 #include "common/g.h"
 #include "common/l.h"
 #include "competitions/tournaments/windows/ui_tmnt_reward_congrats.h"

@@ -3,7 +3,6 @@
 
 #include <functional>
 #include <string>
-#include <vector>
 
 #include "common/settled_items.h"
 #include "engine/input/pointer_events.h"

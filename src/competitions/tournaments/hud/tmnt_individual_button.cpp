@@ -1,7 +1,5 @@
 #include "competitions/tournaments/hud/tmnt_individual_button.h"
 
-#include <algorithm>
-
 #include "common/g.h"
 #include "common/object_tree.h"
 #include "competitions/tournaments/golden_medals_bar.h"

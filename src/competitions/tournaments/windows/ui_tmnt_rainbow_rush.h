@@ -3,7 +3,6 @@
 
 #include <cstdint>
 #include <functional>
-#include <vector>
 
 #include "common/settled_items.h"
 #include "competitions/rainbow_rush/windows/ui_rainbow_race_start.h"

@@ -4,8 +4,6 @@
 
 #include <cstdint>
 #include <functional>
-#include <string_view>
-#include <vector>
 
 #include "common/settled_items.h"
 #include "competitions/tournaments/tmnt_ref.h"

@@ -8,7 +8,6 @@
 #include "ui/motion/ui_appear_animations.h"
 #include "ui/place.h"
 #include "ui/ui.h"
-#include "world/next_level.h"
 
 namespace game {
 

@@ -3,7 +3,6 @@
 #pragma once
 
 #include <functional>
-#include <vector>
 
 #include "common/settled_items.h"
 #include "records/events/mahjong_field_enums.h"

@@ -1,10 +1,8 @@
 // UIHintsPanel is the button that lights up a possible move of a mahjong level, for one of the player's hints.
 #pragma once
 
-#include <cstdint>
 #include <memory>
 
-#include "common/object_tree.h"
 #include "engine/base/event.h"
 #include "events/fields/attention_helper.h"
 #include "ui/place.h"

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "analytics/game_analytics.h"
-#include "core/text/format.h"
 #include "events/families/decor_shop_event.h"
 #include "events/fields/ui_gvnt_field_base.h"
 #include "events/gvnt_hub.h"

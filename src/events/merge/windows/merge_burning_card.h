@@ -3,13 +3,10 @@
 #pragma once
 
 #include <cstdint>
-#include <vector>
 
 #include "engine/base/engine_ns.h"
 #include "engine/base/task.h"
-#include "engine/scene/scene_object.h"
 #include "events/shop/gift_tooltips.h"
-#include "records/shared/shared.h"
 #include "ui/place.h"
 
 namespace game {

@@ -4,7 +4,6 @@
 
 #include <cstdint>
 #include <deque>
-#include <vector>
 
 #include "common/object_tree.h"
 #include "common/settled_items.h"

@@ -3,11 +3,8 @@
 #pragma once
 
 #include <cstdint>
-#include <functional>
 #include <map>
 #include <memory>
-#include <string>
-#include <vector>
 
 #include "engine/base/engine_ns.h"
 #include "engine/scene/scene_object.h"

@@ -5,7 +5,6 @@
 #include <memory>
 #include <optional>
 #include <string>
-#include <vector>
 
 #include "assets/lent_layouts.h"
 #include "engine/input/pointer_events.h"

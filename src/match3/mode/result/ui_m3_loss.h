@@ -5,7 +5,6 @@
 #include <cstdint>
 #include <functional>
 #include <memory>
-#include <vector>
 
 #include "assets/lent_layouts.h"
 #include "engine/base/event.h"

@@ -4,7 +4,6 @@
 #include <functional>
 #include <memory>
 #include <string>
-#include <vector>
 
 #include "assets/lent_layouts.h"
 #include "match3/mode/result/failed_bubble.h"

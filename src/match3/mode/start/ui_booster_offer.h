@@ -5,7 +5,6 @@
 
 #include "common/settled_items.h"
 #include "match3/sim/rules/booster.h"
-#include "progression/inventory/item_lists.h"
 #include "ui/widgets/ui_avatar_spec.h"
 #include "ui/windows/ui_window_base.h"
 

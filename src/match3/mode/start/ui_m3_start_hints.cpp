@@ -1,7 +1,6 @@
 // The line above the goals: what winning this level may bring in events and competitions.
 #include "common/g.h"
 #include "common/l.h"
-#include "common/object_tree.h"
 #include "common/side_activities.h"
 #include "competitions/tournaments/tmnt_helper.h"
 #include "core/text/format.h"

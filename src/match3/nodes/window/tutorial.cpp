@@ -3,7 +3,6 @@
 #include "tutorials/tutorial.h"
 
 #include "common/g.h"
-#include "core/text/format.h"
 #include "match3/nodes/window/window_natives.h"
 #include "match3/view/ui_cell_objects.h"
 #include "match3/view/ui_chip.h"

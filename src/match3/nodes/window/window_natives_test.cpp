@@ -9,7 +9,6 @@
 #include "engine/drawing/sprite_mask.h"
 #include "engine/drawing/sprite_renderer.h"
 #include "engine/drawing/tile_map.h"
-#include "match3/nodes/board_natives.h"
 #include "match3/sim/board/kinds.h"
 #include "match3/sim/replay/smart_recorder.h"
 #include "match3/sim/rules/boosters.h"

@@ -9,7 +9,6 @@
 #include "engine/base/event.h"
 #include "match3/sim/board/portals_controller.h"
 #include "match3/sim/board/pos.h"
-#include "records/match3/board.h"
 
 namespace game {
 

@@ -9,7 +9,6 @@
 #include "match3/sim/replay/replay.h"
 #include "match3/sim/rules/boosters.h"
 #include "records/meta_data.h"
-#include "records/registry.h"
 #include "testing/board/drawn_board.h"
 
 namespace game {

@@ -1,7 +1,6 @@
 // Rearranges a board without a move: plants one with a mask of the rules, then scatters the other chips.
 #pragma once
 
-#include <memory>
 #include <vector>
 
 #include "match3/sim/rules/match_hinter.h"

@@ -6,7 +6,6 @@
 #include <cstdint>
 
 #include "match3/sim/board/action.h"
-#include "records/match3/board.h"
 
 namespace game {
 

@@ -7,7 +7,6 @@
 #include "match3/sim/sim.h"
 #include "match3/sim/spawning/spawn_assistant.h"
 #include "match3/sim/specifics/specifics.h"
-#include "records/match3/board.h"
 
 namespace game {
 

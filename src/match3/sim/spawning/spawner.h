@@ -1,7 +1,6 @@
 // Decides which chip a generator cell releases and which chip fills a cell of the starting board.
 #pragma once
 
-#include <array>
 #include <cstdint>
 #include <map>
 #include <memory>

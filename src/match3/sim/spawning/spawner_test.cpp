@@ -5,7 +5,6 @@
 
 #include "match3/sim/spawning/multi_type_spawner.h"
 #include "match3/sim/spawning/spawn_assistant.h"
-#include "records/match3/board.h"
 #include "testing/board/drawn_board.h"
 
 namespace game {

@@ -8,7 +8,6 @@
 #include "match3/sim/board/chip.h"
 #include "match3/sim/board/kinds.h"
 #include "match3/sim/board/pos.h"
-#include "records/match3/board.h"
 
 namespace game {
 

@@ -5,7 +5,6 @@
 #include <vector>
 
 #include "match3/sim/specifics/specific_adapter.h"
-#include "records/match3/board.h"
 
 namespace game {
 

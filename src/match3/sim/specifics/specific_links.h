@@ -1,8 +1,6 @@
 // Pieces that are tied to their neighbours: bowknots on a ribbon and bobbins with the thread behind them.
 #pragma once
 
-#include <vector>
-
 #include "match3/sim/specifics/specific_adapter.h"
 
 namespace game {

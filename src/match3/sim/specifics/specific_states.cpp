@@ -1,6 +1,5 @@
 #include "match3/sim/specifics/specific_states.h"
 
-#include <algorithm>
 #include <iterator>
 
 #include "match3/sim/extensions.h"

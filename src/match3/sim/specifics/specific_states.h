@@ -4,7 +4,6 @@
 #include <cstdint>
 
 #include "match3/sim/specifics/specific_adapter.h"
-#include "records/match3/board.h"
 
 namespace game {
 

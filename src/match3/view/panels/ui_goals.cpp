@@ -1,10 +1,8 @@
 #include "match3/view/panels/ui_goals.h"
 
 #include <algorithm>
-#include <charconv>
 #include <map>
 #include <memory>
-#include <optional>
 
 #include "core/log.h"
 #include "engine/canvas/image.h"

@@ -2,7 +2,6 @@
 #pragma once
 
 #include "engine/base/engine_ns.h"
-#include "engine/scene/scene_object.h"
 #include "ui/place.h"
 
 namespace game {

@@ -5,7 +5,6 @@
 #include <vector>
 
 #include "common/settled_items.h"
-#include "engine/base/math.h"
 #include "engine/input/pointer_events.h"
 #include "engine/motion/animator.h"
 #include "ui/widgets/ui_avatar_spec.h"

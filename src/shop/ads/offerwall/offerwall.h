@@ -5,7 +5,6 @@
 #include <cstdint>
 #include <functional>
 #include <string>
-#include <vector>
 
 #include "common/settled_items.h"
 #include "records/shop/payments_enums.h"

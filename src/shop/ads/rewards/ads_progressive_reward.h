@@ -5,7 +5,6 @@
 #include <functional>
 #include <optional>
 #include <utility>
-#include <vector>
 
 #include "common/settled_items.h"
 #include "progression/inventory/limits.h"

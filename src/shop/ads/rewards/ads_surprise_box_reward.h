@@ -1,10 +1,7 @@
 // A box on the board that fills with the bombs that the player makes, and opens for a video.
 #pragma once
 
-#include <cstdint>
 #include <memory>
-#include <utility>
-#include <vector>
 
 #include "common/settled_items.h"
 #include "records/match3/board_enums.h"

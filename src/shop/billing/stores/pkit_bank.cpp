@@ -1,7 +1,5 @@
 #include "shop/billing/stores/pkit_bank.h"
 
-#include <span>
-
 #include "core/text/format.h"
 
 namespace game {

@@ -4,7 +4,6 @@
 
 #include "common/g.h"
 #include "progression/inventory/limits.h"
-#include "records/settings/attention.h"
 #include "shop/offers/core/special_offer.h"
 #include "ui/windows/ui_attention.h"
 #include "world/idle/activities/limiter.h"

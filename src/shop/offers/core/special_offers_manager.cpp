@@ -4,7 +4,6 @@
 
 #include "common/g.h"
 #include "core/collections.h"
-#include "progression/inventory/available_items.h"
 #include "records/save/state.h"
 #include "records/settings/attention.h"
 #include "shop/billing/billing.h"

@@ -4,7 +4,6 @@
 
 #include "common/g.h"
 #include "progression/inventory/find_item.h"
-#include "progression/inventory/item_lists.h"
 #include "records/analytics/shop_events.h"
 #include "records/world/characters.h"
 #include "save/configs.h"

@@ -1,7 +1,6 @@
 // Personal offers with several packs, each of which may be bought once. The player's limits remember which are.
 #pragma once
 
-#include <optional>
 #include <vector>
 
 #include "common/settled_items.h"

@@ -2,7 +2,6 @@
 #pragma once
 
 #include <string>
-#include <vector>
 
 #include "engine/base/engine_ns.h"
 #include "engine/base/task.h"

@@ -2,7 +2,6 @@
 #pragma once
 
 #include <functional>
-#include <string>
 
 #include "core/pref.h"
 #include "engine/canvas/label.h"

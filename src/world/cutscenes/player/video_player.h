@@ -2,7 +2,6 @@
 // with an error, and the cutscene goes on behind the video.
 #pragma once
 
-#include <functional>
 #include <string>
 
 #include "engine/base/engine_ns.h"

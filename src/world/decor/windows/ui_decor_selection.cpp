@@ -1,7 +1,5 @@
 #include "world/decor/windows/ui_decor_selection.h"
 
-#include <algorithm>
-
 #include "common/in_game_events.h"
 #include "common/l.h"
 #include "core/log.h"

@@ -5,7 +5,6 @@
 #include <memory>
 
 #include "engine/base/engine_ns.h"
-#include "engine/scene/scene_object.h"
 #include "ui/place.h"
 
 namespace game {

@@ -1,7 +1,6 @@
 // GameActivities gives everything that wants the player's attention between levels its turn. Whoever is busy keeps it.
 #pragma once
 
-#include <cstdint>
 #include <functional>
 #include <memory>
 #include <string>

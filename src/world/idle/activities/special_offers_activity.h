@@ -2,8 +2,6 @@
 // any two windows of theirs.
 #pragma once
 
-#include <cstdint>
-
 #include "world/idle/activities/script_game_activity.h"
 
 namespace game {

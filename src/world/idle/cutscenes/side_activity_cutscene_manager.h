@@ -12,7 +12,6 @@
 
 #include "engine/base/engine_ns.h"
 #include "engine/base/task.h"
-#include "records/world/cutscenes_enums.h"
 #include "records/world/locations_enums.h"
 
 namespace game {

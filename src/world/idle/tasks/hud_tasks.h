@@ -2,7 +2,6 @@
 #pragma once
 
 #include "engine/base/engine_ns.h"
-#include "engine/base/event.h"
 #include "engine/base/task.h"
 #include "engine/scene/object.h"
 #include "world/idle/tasks/enter_idle_task.h"

@@ -5,7 +5,6 @@
 #include "engine/canvas/layout_group.h"
 #include "engine/motion/animator.h"
 #include "progression/pets.h"
-#include "records/progression/stock.h"
 #include "script/nodes/flow_nodes.h"
 #include "shop/stock_counter.h"
 #include "ui/motion/ui_appear_animations.h"

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "common/l.h"
-#include "core/text/format.h"
 #include "engine/base/numbers.h"
 #include "shop/offers/kinds/golden_box.h"
 #include "ui/motion/ui_appear_animations.h"

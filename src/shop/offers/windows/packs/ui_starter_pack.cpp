@@ -2,7 +2,6 @@
 
 #include "common/l.h"
 #include "core/text/format.h"
-#include "progression/inventory/available_items.h"
 #include "progression/inventory/item_lists.h"
 #include "ui/motion/ui_appear_animations.h"
 #include "ui/rewards/ui_reward_utils.h"

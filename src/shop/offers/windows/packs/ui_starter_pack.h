@@ -1,7 +1,6 @@
 // Windows that sell a single pack beside a character who offers it.
 #pragma once
 
-#include <string>
 #include <string_view>
 
 #include "common/settled_items.h"

@@ -1,8 +1,6 @@
 // UIPacksOnce has plates that can each be bought once. A plate is turned over when its purchase has been shown.
 #pragma once
 
-#include <vector>
-
 #include "engine/base/event.h"
 #include "engine/base/task.h"
 #include "shop/billing/purchase_request.h"

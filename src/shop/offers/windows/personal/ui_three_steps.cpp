@@ -5,7 +5,6 @@
 #include "common/g.h"
 #include "common/l.h"
 #include "core/text/format.h"
-#include "engine/base/numbers.h"
 #include "progression/inventory/stock_regenerators.h"
 #include "records/progression/items.h"
 #include "save/configs.h"
