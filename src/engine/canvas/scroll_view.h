@@ -65,7 +65,6 @@ class ScrollView : public Component,
   void SetHorizontalPosition(float x);
   void SetVerticalPosition(float y);
   Vec2 Velocity() const { return velocity_; }
-  void StopMovement() { velocity_ = {}; }
   RectTransform& View() const;  // the viewport, or its own rectangle
 
   void OnPointerDown(PointerEvent& event) override;

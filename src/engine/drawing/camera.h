@@ -22,7 +22,6 @@ class Camera : public Component {
   void SetSize(float half_height);
   float Aspect() const;  // of what it draws into, unless set
   void SetAspect(float aspect) { aspect_ = aspect; }
-  void ResetAspect() { aspect_ = 0; }
   Vec2 HalfExtents() const { return {size_ * Aspect(), size_}; }
   Rect PixelRect() const;  // on the screen or in its texture
 

@@ -51,7 +51,6 @@ class TileLayer : public Renderer {
   // Tile (0, 0) covers 0..1 of the grid's space, y up. The neighbours' pictures follow.
   void SetTile(int x, int y, std::shared_ptr<TileSet> set);
   void ClearTile(int x, int y) { SetTile(x, y, nullptr); }
-  void ClearAllTiles() { tiles_.clear(); }
   bool HasTile(int x, int y) const { return tiles_.contains(Key(x, y)); }
   TileSet* TileAt(int x, int y) const;
 

@@ -93,7 +93,6 @@ class Animator : public Component {
   // none has no states.
   const Data& Source() const { return source_; }
   void SetSource(Data source);
-  bool HasStates() const { return states_ != nullptr; }
 
   float speed = 1;
   bool keeps_state = false;  // when its object is deactivated

@@ -72,7 +72,6 @@ class M3Spawner : public M3ISpawner {
   M3Spawner* FindSpawner(std::uint32_t) override { return nullptr; }
   std::int32_t GetMaxToSpawnChips(std::uint32_t type) const;  // -1 for no limit
   M3SpawnIcon GetIcon() const;
-  const std::vector<M3SpawnerEntry>& GetEntries() const { return entries; }
 
  private:
   M3SpawnSpec RandNextType(std::int32_t attempt, bool for_initial);
