@@ -132,7 +132,7 @@ bool GvntBase::TryGetFinalRewards(SettledItems& rewards, SettledItems& converted
 
 void GvntBase::TakeNextReward(SettledItems& rewards) {
   AddRange(rewards, GvntDecorShop::WithBoxesOpened(*hub.configs, *progress().ClaimNextReward()));
-  if (dynamic_cast<const GvntProgressDecorShop*>(progress().conf.get())) return;
+  if (progress().conf->IsShop()) return;
   const auto added = hub.conditional_rewards->TryGetGvntReward(info.type, std::uint32_t(progress().rewards_claimed));
   if (added) AddRange(rewards, *added);
 }

@@ -50,8 +50,7 @@ std::int32_t Script_GvntGetRewardsClaimed(EnumGvntType gvnt_type) {
   if (!gvnt) return 0;
   const GvntProgress& progress = gvnt->progress();
   const IGvntProgressConf* const conf = progress.conf.get();
-  if (dynamic_cast<const GvntProgressDecorShop*>(conf) || dynamic_cast<const GvntProgressConfDebug*>(conf))
-    return progress.GetCurrentProgress();
+  if (conf->IsShop() || dynamic_cast<const GvntProgressConfDebug*>(conf)) return progress.GetCurrentProgress();
   return dynamic_cast<const GvntProgressExchange*>(conf) ? progress.GetRewardsClaimed() : 0;
 }
 

@@ -94,7 +94,7 @@ const GvntProgress::Rewards* GvntProgress::ClaimNextReward() {
 
 // A shop that begins takes its pieces back, and sells them in any order.
 bool GvntProgress::HasGiven(std::uint32_t item) const {
-  if (dynamic_cast<const GvntProgressDecorShop*>(conf.get())) return true;
+  if (conf->IsShop()) return true;
   for (std::int32_t i = 0; i < std::min(rewards_claimed, GetTotalRewardsCount()); ++i)
     if (std::ranges::count(conf->GetRewardAt(i), item, &ItemAmount::proto_id) > 0) return true;
   return false;

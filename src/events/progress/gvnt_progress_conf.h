@@ -26,6 +26,7 @@ class IGvntProgressConf {
   virtual const Rewards& GetRewardAt(std::int32_t reward_index) const = 0;
   virtual const Rewards& GetRewardPriceAt(std::int32_t reward_index) const = 0;
   virtual bool UseRewardsProgress() const { return false; }  // the claimed rewards are the progress
+  virtual bool IsShop() const { return false; }              // whose pieces the player buys in any order
   // LacksReward tells whether the player doesn't have what the reward gives for good, and so never got it.
   virtual bool LacksReward(std::int32_t /*reward_index*/) const { return false; }
   // Hands over the place in the shop of every item of the reward.
@@ -63,6 +64,7 @@ class GvntProgressDecorShop final : public GvntProgressOfShop {
   std::int32_t GetCurrentProgress() const override;
   std::int32_t GetMaxProgress() const override;
   std::int32_t GetProgressForReward(std::int32_t reward_index) const override;
+  bool IsShop() const override { return true; }
 };
 
 // GvntProgressCurrency counts how much of the shop's currency the player holds.
