@@ -22,6 +22,9 @@ struct Sale {
   int first_level;
   int first_day = 0;
   int last_day = 366;
+  const char* season = nullptr;        // it is for a season that runs
+  const char* announcement = nullptr;  // another sale, which counts down to this one and takes the turn for both
+  bool fills_in_levels = false;        // so its turn comes before that of the others: they begin at home, without delay
 };
 constexpr Sale SALES[] = {{"starter_pack", 27},
                           {"golden_box", 28},
@@ -31,13 +34,13 @@ constexpr Sale SALES[] = {{"starter_pack", 27},
                           {"dress_sale", 32},
                           {"golden_tree", 33},
                           {"starfall", 34},
-                          {"coins_from_a_box", 35},
+                          {.name = "coins_from_a_box", .first_level = 35, .fills_in_levels = true},
                           {"double_coins", 36},
                           {"gift_sale", 39},
                           {"ladder_announce", 42},
-                          {"ladder", 43},
+                          {.name = "ladder", .first_level = 43, .announcement = "ladder_announce"},
                           {"gift_for_payment", 46},
-                          {"double_medals_announce", 49},
+                          {.name = "double_medals_announce", .first_level = 49, .season = "@season/post_roads"},
                           {"easter", 30, 82, 110},
                           {"birthday", 30, 160, 172},
                           {"hats", 30, 245, 260},
@@ -78,17 +81,14 @@ Module OfferScripts() {
   offers.Function("all_is_quiet", {}, {Return(IsQuietFor(SALES_REST))});
   offers.Function("sales_have_paused", {}, {Return(IsQuietFor(SHORT_REST))});
   for (const Sale& sale : SALES) {
-    // The box fills during levels, so its turn comes before that of the others: they begin at home, without delay.
-    const bool fills_in_levels = sale.name == std::string("coins_from_a_box");
     Expr is_due = Call("PlayerInfoGetCurrentM3Level") >= sale.first_level && HasRested(sale.name, SAME_SALE_REST) &&
-                  Call(fills_in_levels ? "sales_have_paused" : "all_is_quiet");
+                  Call(sale.fills_in_levels ? "sales_have_paused" : "all_is_quiet");
     if (sale.first_day > 0) {
       const Expr day = Call("GetTimeStamp") % YEAR / DAY;
       is_due = is_due && day >= sale.first_day && day < sale.last_day;
     }
-    if (sale.name == std::string("double_medals_announce"))
-      is_due = is_due && Call("SeasonIsActive", RecordId("@season/post_roads"));
-    if (sale.name == std::string("ladder")) is_due = TimeSince("ladder_announce") > 0;  // which has counted down to it
+    if (sale.season) is_due = is_due && Call("SeasonIsActive", RecordId(sale.season));
+    if (sale.announcement) is_due = TimeSince(sale.announcement) > 0;
     offers.Function((std::string(sale.name) + "_is_due").c_str(), {}, {Return(is_due)});
   }
   offers.Function("personal_is_due", {},
