@@ -48,11 +48,11 @@ bool Script_M3TrySpawnChipFromPortal(M3Sim& m3, M3Portal& portal) {
 }
 
 // A type that a generator has already stays as it is, whatever the script asks for.
-void Script_M3AddSpawnedType(M3Sim& m3, std::uint32_t type, std::int32_t chance, bool overwrite) {
+void Script_M3AddSpawnedType(M3Sim& m3, std::uint32_t type, std::int32_t chance, bool /*overwrite*/) {
   M3SpawnerEntry entry;
   entry.obj = {type, 1, 0, 1};
   entry.chance = chance;
-  GetSpawner(m3).AddType(entry, overwrite);
+  GetSpawner(m3).AddType(entry);
 }
 
 void Script_M3EventRainbowActivation(M3Sim& m3, M3Pos pos, std::uint32_t targets, EnumRainbowActivationType type,

@@ -65,7 +65,7 @@ class BoardWithRings : public ScriptedBoard {
     ring.obj = {KindOf(M3Chips::ring), 1, 0, 1};
     ring.chance = 1;
     ring.max_to_spawn = most;
-    spawner->AddType(ring, false);
+    spawner->AddType(ring);
     sim.spawner = std::move(spawner);
     return sim;
   }

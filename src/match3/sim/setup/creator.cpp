@@ -61,7 +61,7 @@ std::unique_ptr<M3MultiTypeSpawner> MakeSpawner(M3IMatcher& matcher, M3IRandom& 
   auto spawner = std::make_unique<M3MultiTypeSpawner>(matcher, rand, std::move(assistant), 10);
   for (const M3ConfLevelSpawnChance& chance : conf.spawn_chances) {
     const std::uint32_t id = std::max(chance.spawner_id, M3MultiTypeSpawner::DEFAULT_ID);
-    if (chance.obj.chip != 0) spawner->AddType(id, ToEntry(chance), false);
+    if (chance.obj.chip != 0) spawner->AddType(id, ToEntry(chance));
     for (const M3ConfLevelSpawnObj& chip : chance.initial_sequence_chips)
       if (chip.chip != 0)
         spawner->AddChipToInitialQueue(id, M3Extensions::ToM3SpawnSpec(chip), chance.initial_chips_for_instance);

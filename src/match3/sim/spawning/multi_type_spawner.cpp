@@ -23,11 +23,11 @@ M3Spawner& M3MultiTypeSpawner::FindOrCreateSpawner(std::uint32_t spawner_id) {
   return *spawners.emplace_back(spawner_id, std::make_unique<M3Spawner>(matcher, rand, max_spawn_attempts)).second;
 }
 
-bool M3MultiTypeSpawner::AddType(std::uint32_t spawner_id, const M3SpawnerEntry& entry, bool) {
+bool M3MultiTypeSpawner::AddType(std::uint32_t spawner_id, const M3SpawnerEntry& entry) {
   return FindOrCreateSpawner(spawner_id).AddType(entry, false);
 }
 
-void M3MultiTypeSpawner::AddType(const M3SpawnerEntry& entry, bool) {
+void M3MultiTypeSpawner::AddType(const M3SpawnerEntry& entry) {
   for (const auto& [id, spawner] : spawners) spawner->AddType(entry, false);
 }
 

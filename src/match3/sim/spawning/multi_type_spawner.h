@@ -22,8 +22,8 @@ class M3MultiTypeSpawner : public M3ISpawner {
   M3Spawner* FindSpawner(std::uint32_t spawner_id) override;
 
   // An object that a spawner has already is refused.
-  bool AddType(std::uint32_t spawner_id, const M3SpawnerEntry& entry, bool overwrite);
-  void AddType(const M3SpawnerEntry& entry, bool overwrite);  // to every spawner
+  bool AddType(std::uint32_t spawner_id, const M3SpawnerEntry& entry);
+  void AddType(const M3SpawnerEntry& entry);  // to every spawner
   void AddChipToInitialQueue(std::uint32_t spawner_id, const M3SpawnSpec& chip, bool for_instance);
 
   M3SpawnSpec MakeForSpawnAt(M3Assets& assets, M3Pos pos) override;

@@ -129,7 +129,7 @@ TEST(MultiTypeSpawner, GivesEveryCellItsOwnQueueOrAllTheSame) {
   M3Matcher matcher(true);
   for (const bool for_instance : {true, false}) {
     auto spawner = std::make_unique<M3MultiTypeSpawner>(matcher, rand, std::make_shared<M3BaseSpawnAssistant>(), 10);
-    spawner->AddType(1, Entry(M3Chips::red), false);
+    spawner->AddType(1, Entry(M3Chips::red));
     for (M3Chips first : {M3Chips::blue, M3Chips::green})
       spawner->AddChipToInitialQueue(1, Entry(first).obj, for_instance);
     M3Sim m3(FInt::FromParts(0, 50), board.conf, board.level, std::make_unique<M3Matcher>(true), std::move(spawner),
