@@ -10,9 +10,14 @@
 #include "progression/inventory/inventory.h"
 #include "progression/inventory/stock_regenerators.h"
 #include "shop/offers.h"
+#include "shop/offers/core/offer_scheduler.h"
 #include "shop/offers/kinds/store_packs.h"
 
 namespace game {
+
+std::shared_ptr<OfferScheduler> SpecialOfferGoldenTicket::MakeScheduler() const {
+  return std::make_shared<OfferSchedulerWithoutEnd>();
+}
 
 std::int32_t SpecialOfferGoldenTicket::GetGroupABTestPackRef() const {
   const std::uint32_t test = sale_conf().ab_test_pack_ref;

@@ -12,6 +12,7 @@ class SpecialOfferGoldenTicket final : public SpecialOfferOf<ConfSpecialOfferGol
  public:
   using SpecialOfferOf::SpecialOfferOf;
 
+  std::shared_ptr<OfferScheduler> MakeScheduler() const override;
   std::int32_t GetGroupABTestPackRef() const;     // the player's; -1 without a test
   OfferPtr pack_offer() const;                    // by that group; none while the store doesn't have it
   void OnFinishSeason(const BattlePass& season);  // what was lent for the season is taken back

@@ -62,6 +62,10 @@ std::uint32_t OfferSchedulerRelaunch::GetOfferTimeLeft(const SpecialOffer& offer
   return offer.conf->duration == 0 ? TimerView::NO_TIME : OfferScheduler::GetOfferTimeLeft(offer);
 }
 
+std::shared_ptr<OfferScheduler> OfferSchedulerRepeat::After(std::uint32_t repeat) {
+  return repeat != 0 ? std::make_shared<OfferSchedulerRepeat>(repeat) : nullptr;
+}
+
 bool OfferSchedulerRepeat::ShouldStartOffer(const SpecialOffer& offer) {
   const bool has_rested = offer.finish_stamp == 0 || offer.finish_stamp + repeat < offer.GetTimeStamp();
   return has_rested && MayStartAgain(offer);

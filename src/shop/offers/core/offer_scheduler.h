@@ -47,6 +47,7 @@ class OfferSchedulerRelaunch : public OfferScheduler {
 class OfferSchedulerRepeat final : public OfferSchedulerRelaunch {
  public:
   explicit OfferSchedulerRepeat(std::uint32_t repeat) : repeat(repeat) {}
+  static std::shared_ptr<OfferScheduler> After(std::uint32_t repeat);  // none for 0: the offer runs once
   bool ShouldStartOffer(const SpecialOffer& offer) override;
 
  private:

@@ -47,6 +47,8 @@ class SpecialOffer {
   void SetState(EnumSpecialOfferState new_state);  // and saves
   void ApplyState(EnumSpecialOfferState new_state);
   void Reset() { state = EnumSpecialOfferState::None; }
+  // MakeScheduler makes the scheduler of its own that an offer needs; none: it shares that of all others.
+  virtual std::shared_ptr<OfferScheduler> MakeScheduler() const { return nullptr; }
   virtual bool CanBeStarted() const;
   virtual void TryOverrideConf() {}  // by what a remote offer says; asked again and again
   virtual bool IsRunning() const { return state == EnumSpecialOfferState::Running; }

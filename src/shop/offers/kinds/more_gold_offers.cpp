@@ -7,6 +7,7 @@
 #include "progression/inventory/inventory.h"
 #include "progression/inventory/limits.h"
 #include "progression/record_names.h"
+#include "shop/offers/core/offer_scheduler.h"
 #include "shop/offers/kinds/store_packs.h"
 #include "shop/offers/special_offer_window.h"
 #include "ui/ui.h"
@@ -16,6 +17,10 @@
 namespace game {
 
 // More gold for everybody
+
+std::shared_ptr<OfferScheduler> SpecialOfferGoldXMultiply::MakeScheduler() const {
+  return std::make_shared<OfferSchedulerRelaunch>();
+}
 
 ItemList SpecialOfferGoldXMultiply::ApplyXBonus(const ConfSpecialOfferGoldXMultiplyBillingItemRef& ref,
                                                 ItemList rewards) {
@@ -77,6 +82,10 @@ void SpecialOfferGoldXMultiply::CheckBankMarketingActions() {
 }
 
 // More gold for players who fail
+
+std::shared_ptr<OfferScheduler> SpecialOfferProtractedFail::MakeScheduler() const {
+  return std::make_shared<OfferSchedulerWithoutEnd>();
+}
 
 SpecialOfferProtractedFail::PackRefs SpecialOfferProtractedFail::GetPackRefs() const {
   PackRefs refs;

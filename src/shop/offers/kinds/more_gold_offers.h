@@ -13,6 +13,7 @@ class SpecialOfferGoldXMultiply final : public SpecialOfferOf<ConfSpecialOfferGo
  public:
   using SpecialOfferOf::SpecialOfferOf;
 
+  std::shared_ptr<OfferScheduler> MakeScheduler() const override;
   static ItemList ApplyXBonus(const ConfSpecialOfferGoldXMultiplyBillingItemRef& ref, ItemList rewards);
   static OfferPtr MultiplyGold(const ConfSpecialOfferGoldXMultiplyBillingItemRef& ref);  // a copy; none without a pack
 
@@ -37,6 +38,7 @@ class SpecialOfferProtractedFail final : public SpecialOfferOf<ConfSpecialOfferP
  public:
   using SpecialOfferOf::SpecialOfferOf;
 
+  std::shared_ptr<OfferScheduler> MakeScheduler() const override;
   OfferList GetPackOffers() const override;
   std::uint32_t GetBonus(const Offer& pack) const;  // in percent
   bool ShowConfirmationWindow();                    // false: there is none, or it was shown often enough

@@ -1,6 +1,7 @@
 #include "shop/offers/kinds/pack_sale.h"
 
 #include "records/analytics/shop_events.h"
+#include "shop/offers/core/offer_scheduler.h"
 #include "shop/offers/kinds/store_packs.h"
 #include "shop/offers/personal/special_offer_for_you.h"
 
@@ -29,6 +30,14 @@ bool PackSale<Base>::IsInteractive() const {
 template class PackSale<SpecialOffer>;
 template class PackSale<SpecialOfferForYou>;
 
+std::shared_ptr<OfferScheduler> SpecialOfferSinglePackSale::MakeScheduler() const {
+  return OfferSchedulerRepeat::After(sale_conf().repeat);
+}
+
+std::shared_ptr<OfferScheduler> SpecialOfferTwoPackSale::MakeScheduler() const {
+  return OfferSchedulerRepeat::After(sale_conf().repeat);
+}
+
 void SpecialOfferTwoPackSale::AnalyticsStartEventFill(EventSpecialOfferStart& event) const {
   ReportPackPrices(event, GetPackOffers());
 }
@@ -37,6 +46,10 @@ bool SpecialOfferTwoPackSale::AnalyticsPurchaseEventFill(EventSpecialOfferPurcha
   ReportPackPrices(event, GetPackOffers());
   event.ab_group_index = came_unasked ? 0 : 1;
   return true;
+}
+
+std::shared_ptr<OfferScheduler> SpecialOfferSofa::MakeScheduler() const {
+  return std::make_shared<OfferSchedulerRelaunch>();
 }
 
 bool SpecialOfferSofa::AnalyticsPurchaseEventFill(EventSpecialOfferPurchase& event, const Offer* pack) const {

@@ -31,6 +31,8 @@ class SpecialOfferSinglePackSale final : public SpecialOfferOf<ConfSpecialOfferS
  public:
   using SpecialOfferOf::SpecialOfferOf;
 
+  std::shared_ptr<OfferScheduler> MakeScheduler() const override;
+
  private:
   std::span<const ConfBillingItemRef> GetPackRefs() const override { return {&sale_conf().pack_ref, 1}; }
 };
@@ -38,6 +40,8 @@ class SpecialOfferSinglePackSale final : public SpecialOfferOf<ConfSpecialOfferS
 class SpecialOfferTwoPackSale final : public SpecialOfferOf<ConfSpecialOfferTwoPackSale, PackSale<SpecialOffer>> {
  public:
   using SpecialOfferOf::SpecialOfferOf;
+
+  std::shared_ptr<OfferScheduler> MakeScheduler() const override;
 
  private:
   std::span<const ConfBillingItemRef> GetPackRefs() const override { return sale_conf().pack_ref; }
@@ -51,6 +55,8 @@ class SpecialOfferTwoPackSale final : public SpecialOfferOf<ConfSpecialOfferTwoP
 class SpecialOfferSofa final : public SpecialOfferOf<ConfSpecialOfferSofa, PackSale<SpecialOffer>> {
  public:
   using SpecialOfferOf::SpecialOfferOf;
+
+  std::shared_ptr<OfferScheduler> MakeScheduler() const override;
 
  private:
   std::span<const ConfBillingItemRef> GetPackRefs() const override { return sale_conf().packs_ref; }

@@ -11,6 +11,7 @@
 #include "progression/inventory/limits.h"
 #include "records/analytics/shop_events.h"
 #include "shop/offers.h"
+#include "shop/offers/core/offer_scheduler.h"
 #include "shop/offers/core/special_offers_shared.h"
 #include "shop/offers/kinds/store_packs.h"
 
@@ -24,6 +25,10 @@ SpecialOfferAdventBuyCurrency::SpecialOfferAdventBuyCurrency(const ConfSpecialOf
   advent_events.push_back(
       advent->m3_gameplay->OnCurrencySpent.Subscribe([this](std::int64_t) { OnRemainingCurrencyChange(); }));
   advent_events.push_back(advent->OnFinished.Subscribe([this](MesaBase&) { FinishUnlessBought(); }));
+}
+
+std::shared_ptr<OfferScheduler> SpecialOfferAdventBuyCurrency::MakeScheduler() const {
+  return std::make_shared<OfferSchedulerAdvent>(sale_conf().advent, *G::self->mesa_manager);
 }
 
 void SpecialOfferAdventBuyCurrency::OnCurrencyEarned() {

@@ -18,6 +18,7 @@ class SpecialOfferAdventBuyCurrency final : public SpecialOfferOf<ConfSpecialOff
   explicit SpecialOfferAdventBuyCurrency(const ConfSpecialOfferAdventBuyCurrency& conf);
   static SpecialOfferAdventBuyCurrency* FindRunning(const MesaAdvent& advent);  // that has a pack for the player
 
+  std::shared_ptr<OfferScheduler> MakeScheduler() const override;
   OfferPtr GetOffer() const;  // as the window shows it; none: nothing fits what is missing
   OfferList GetPackOffers() const override;
   OfferPtr GetBillingOffer() const override;

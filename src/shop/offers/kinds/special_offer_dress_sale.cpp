@@ -8,6 +8,7 @@
 #include "records/world/characters.h"
 #include "save/configs.h"
 #include "shop/billing/purchase_request.h"
+#include "shop/offers/core/offer_scheduler.h"
 #include "shop/offers/kinds/store_packs.h"
 #include "world/characters/character.h"
 #include "world/idle/game_mode_idle.h"
@@ -23,6 +24,10 @@ void ReturnToHouse() {
 }
 
 }  // namespace
+
+std::shared_ptr<OfferScheduler> SpecialOfferDressSale::MakeScheduler() const {
+  return std::make_shared<OfferSchedulerDress>();
+}
 
 const ConfBillingItemRef& SpecialOfferDressSale::GetRelevantBillingItemRef(const Offer& pack) const {
   const auto& refs = sale_conf().pack_ref;

@@ -10,6 +10,7 @@ class SpecialOfferDressSale final : public SpecialOfferOf<ConfSpecialOfferDressS
  public:
   using SpecialOfferOf::SpecialOfferOf;
 
+  std::shared_ptr<OfferScheduler> MakeScheduler() const override;
   const ConfBillingItemRef& GetRelevantBillingItemRef(const Offer& pack) const;  // or else the first
   bool IsInteractive() const override;                                           // also while the store can't be asked
   void ShowOfferWindow(std::function<void()> and_then) override;                 // it doesn't call back

@@ -6,6 +6,7 @@
 #include "core/text/format.h"
 #include "shop/billing/payments_history.h"
 #include "shop/billing/purchase_request.h"
+#include "shop/offers/core/offer_scheduler.h"
 #include "shop/offers/remote/remote_gift_for_payment.h"
 #include "shop/offers/remote/remote_offers_bridge.h"
 
@@ -20,6 +21,10 @@ RemoteOffersBridge* Bridge() {
 }
 
 }  // namespace
+
+std::shared_ptr<OfferScheduler> SpecialOfferGiftForPayment::MakeScheduler() const {
+  return std::make_shared<OfferSchedulerRelaunch>();
+}
 
 std::int32_t SpecialOfferGiftForPayment::GetRemoteOfferType() const {
   return std::int32_t(REMOTE_TYPE);

@@ -20,6 +20,7 @@ class SpecialOfferGiftForPayment final : public SpecialOfferOf<ConfSpecialOfferG
       : SpecialOfferOf(conf), own_conf(conf) {}
 
   bool CanBeStarted() const override;
+  std::shared_ptr<OfferScheduler> MakeScheduler() const override;
   bool IsRunning() const override;  // only while the service holds the remote offer behind it
   std::int32_t GetRemoteOfferType() const override;
   std::vector<std::string> GetRequireBundles() const override;

@@ -5,6 +5,7 @@
 #include "analytics/game_analytics.h"
 #include "progression/inventory/inventory.h"
 #include "records/analytics/shop_events.h"
+#include "shop/offers/core/offer_scheduler_periods.h"
 #include "shop/offers/kinds/store_packs.h"
 
 namespace game {
@@ -136,6 +137,12 @@ void TreasuryOf<Conf, Base>::SendAnalyticsWithRewardOrder() const {
 
 template class TreasuryOf<ConfSpecialOfferTreasury, SpecialOffer>;
 template class TreasuryOf<ConfSpecialOfferForYouTreasury, SpecialOfferForYou>;
+
+std::shared_ptr<OfferScheduler> SpecialOfferTreasury::MakeScheduler() const {
+  const ConfSpecialOfferTreasury& conf = sale_conf();
+  if (conf.repeat != 0 || conf.run_periods.empty()) return OfferSchedulerRepeat::After(conf.repeat);
+  return std::make_shared<OfferSchedulerPeriods>(conf.run_periods, conf.run_periods_availability_condition);
+}
 
 Poly<AnalyticsEvent> SpecialOfferTreasury::MakeClaimEvent() const {
   return GameAnalytics::MakeSpecialOfferClaimRewardEvent(GetLimitValue(), conf->id);

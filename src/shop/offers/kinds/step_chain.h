@@ -67,6 +67,8 @@ class SpecialOfferTreasury final : public TreasuryOf<ConfSpecialOfferTreasury, S
  public:
   using TreasuryOf::TreasuryOf;
 
+  std::shared_ptr<OfferScheduler> MakeScheduler() const override;
+
  private:
   LimitId GetCounter() const override { return {sale_conf().reward_counter_limits, conf->id}; }
   Poly<AnalyticsEvent> MakeClaimEvent() const override;
