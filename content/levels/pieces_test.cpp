@@ -272,7 +272,7 @@ TEST(Pieces, AreExplainedOnTheLevelThatBringsThem) {
     G::self->tutorial->SetTutorialState(lesson.tutorial_id, EnumTutorialState::Complete);  // from the earlier levels
   }
   std::set<std::string> heard;
-  for (int level = FIRST; level <= game.LEVELS; ++level) {
+  for (int level = FIRST; level <= game.LevelsCount(); ++level) {
     levels.SetLevel(level - 1);
     game.OpenLevel();
     const auto says_something_new = [&] {

@@ -88,7 +88,7 @@ TEST_P(EveryLevel, IsPlayedInItsWindow) {
   game.SkipBonusLevels();
   LevelSequence& levels = *G::self->m3_levels->FindMainSequence();
   int won = 0;
-  for (std::int32_t i = GetParam(); i < game.LEVELS; i += 4) {
+  for (std::int32_t i = GetParam(); i < game.LevelsCount(); i += 4) {
     SCOPED_TRACE("level " + std::to_string(i + 1));
     levels.SetLevel(i);
     game.inventory().SetTotalAmount(EnumStock::M3_LIFE, 5);
@@ -109,7 +109,7 @@ TEST_P(EveryLevel, IsPlayedInItsWindow) {
     ASSERT_TRUE(game.WaitFor("UIIdleHud"));
     ASSERT_TRUE(game.log.empty()) << game.log.front().text;
   }
-  EXPECT_GT(won, game.LEVELS / 8);
+  EXPECT_GT(won, game.LevelsCount() / 8);
 }
 
 TEST(LevelFlow, WritesItsEvents) {
@@ -534,11 +534,11 @@ TEST(LevelFlow, EndsALevelOfCoinsWithItsLastMoveAndGoesRoundAfterTheLastLevel) {
   EXPECT_GT(game.Has(EnumStock::MONEY), coins + 20);
 
   LevelSequence& levels = *G::self->m3_levels->FindMainSequence();
-  levels.SetLevel(game.LEVELS - 1);
+  levels.SetLevel(game.LevelsCount() - 1);
   game.WinLevel();
   EXPECT_EQ(levels.GetCurrentLevel()->strid, "@m3/levels/011");
   game.WinLevel();
-  EXPECT_EQ(game.level(), game.LEVELS + 2) << "nothing that a level number has unlocked locks again";
+  EXPECT_EQ(game.level(), game.LevelsCount() + 2) << "nothing that a level number has unlocked locks again";
 }
 
 TEST(LevelFlow, PlaysEachOfALevelsBoardsBeforeOneComesAgain) {

@@ -15,7 +15,6 @@
 #include "engine/scene/scene.h"
 #include "testing/game/played_game.h"
 #include "testing/game/random_player.h"
-#include "testing/game/story_player.h"
 #include "testing/game/with_everything.h"
 #include "testing/resident_memory.h"
 #include "tools/bench/bench.h"
@@ -25,7 +24,7 @@ namespace {
 
 std::shared_ptr<PlayedGame> PlayWithEverything() {
   GameState state = WithEverything(41);
-  state.tasks_done = StoryPlayer::TASKS;
+  state.tasks_done = GameState::WHOLE_STORY;
   state.has_offers = true;
   const auto game = std::make_shared<PlayedGame>(state);
   game->ComeHome();

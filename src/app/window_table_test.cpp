@@ -1,7 +1,6 @@
 // Nothing that the rooms say of their windows is a mere name.
 #include <gtest/gtest.h>
 
-#include <set>
 #include <string>
 
 #include "engine/base/utf8.h"
@@ -18,25 +17,10 @@
 namespace game {
 namespace {
 
-TEST(WindowTable, HasEveryWindowOfTheGame) {
+TEST(WindowTable, KnowsWindowsByTheNamesOfTheConfiguration) {
   const RunningGame game;
   const auto& all = UIMetadataBundle::Type2Meta();
-  EXPECT_EQ(all.size(), 774u);
-  int dialogs = 0, in_front = 0, tinted = 0, without_layout = 0;
-  std::set<std::string> layouts;
-  for (const auto& [window, meta] : all) {
-    EXPECT_TRUE(IsValidUtf8(window));
-    dialogs += meta.type == UIType::DIALOG;
-    in_front += meta.sorting_layer == "System";
-    tinted += meta.has_background_tint_;
-    without_layout += meta.prefab.empty();
-    if (!meta.prefab.empty()) layouts.insert(meta.prefab);
-  }
-  EXPECT_EQ(dialogs, 195);
-  EXPECT_EQ(in_front, 44);
-  EXPECT_EQ(tinted, 675);
-  EXPECT_EQ(without_layout, 9);
-  EXPECT_EQ(layouts.size(), 637u);
+  for (const auto& [window, meta] : all) EXPECT_TRUE(IsValidUtf8(window));
   EXPECT_EQ(all.at("UIShop").prefab, "ui/shop");
   EXPECT_EQ(all.at("UILoadingFan").main_animator_path, "pattern/fan");
   EXPECT_TRUE(all.contains("UI\u0421ollectionReward"));

@@ -1,5 +1,8 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
+#include <set>
+
 #include "records/analytics/report_ops.h"
 #include "records/autogen_bundle.h"
 #include "records/meta_data.h"
@@ -8,8 +11,8 @@
 namespace game {
 namespace {
 
-// fill gives every field a value of its own, and every list two items. Records that hold themselves end somewhere.
-void fill(RecordRef record, int depth = 0);
+// Fill gives every field a value of its own, and every list two items. Records that hold themselves end somewhere.
+void Fill(RecordRef record, int depth = 0);
 
 void FillValue(const Field& field, void* at, int seed, int depth) {
   switch (field.kind) {
@@ -24,17 +27,17 @@ void FillValue(const Field& field, void* at, int seed, int depth) {
     case FieldKind::INT32:
     case FieldKind::UINT32:
     case FieldKind::ENUM: *static_cast<std::uint32_t*>(at) = 100'000u + seed; break;
-    case FieldKind::RECORD: fill({*field.record, at}, depth + 1); break;
+    case FieldKind::RECORD: Fill({*field.record, at}, depth + 1); break;
     case FieldKind::POLY:
     case FieldKind::REF: {
       auto& held = *static_cast<PolyRecord*>(at);
       if (!held) held = PolyRecord(field.record->create());
-      fill(*held.record(), depth + 1);
+      Fill(*held.record(), depth + 1);
     }
   }
 }
 
-void fill(RecordRef record, int depth) {
+void Fill(RecordRef record, int depth) {
   int seed = 1;
   for (const Field& field : *record.table) {
     void* at = field.in(record.at);
@@ -52,7 +55,7 @@ void ExpectToSurvive(TableList<RecordTable> made, MetaFactory factory) {
     SCOPED_TRACE(table->name);
     const Poly<IMetaStruct> record = factory(table->class_id);
     ASSERT_TRUE(record);
-    fill(*record);
+    Fill(*record);
     std::string bytes;
     ASSERT_EQ(MetaData::Save(*record, bytes), MetaIoError::NONE);
     const Poly<IMetaStruct> read = factory(table->class_id);
@@ -68,10 +71,19 @@ TEST(AllRecords, SurviveWritingAndReading) {
   ExpectToSurvive(RecordsMadeBy("statgen"), statgen::AutogenBundle::createById);
 }
 
-// Records that servers, saves and bundles name by a class id must have one.
-TEST(AllRecords, AreComplete) {
-  EXPECT_EQ(RecordsMadeBy("game").count, 752u);
-  EXPECT_EQ(RecordsMadeBy("statgen").count, 210u);
+// A field that holds any record of a kind is read by the class id that stands in front.
+TEST(AllRecords, AreMadeWhereAFieldMayHoldThem) {
+  std::set<const RecordTable*> kinds;
+  for (const RecordTable* table : AllRecords())
+    for (const Field& field : table->AllFields())
+      if (field.kind == FieldKind::POLY) kinds.insert(field.record);
+  for (const RecordTable* table : AllRecords()) {
+    const auto holds = [&](const RecordTable* kind) { return table->DerivesFrom(*kind); };
+    if (!table->create || std::ranges::none_of(kinds, holds)) continue;
+    const bool is_made = FindById(RecordsMadeBy("game"), table->class_id) ||
+                         FindById(RecordsMadeBy("statgen"), table->class_id);
+    EXPECT_TRUE(is_made) << table->name;
+  }
 }
 
 }  // namespace

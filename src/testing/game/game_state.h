@@ -4,6 +4,7 @@
 
 #include <cstdint>
 #include <functional>
+#include <limits>
 #include <optional>
 #include <string>
 #include <utility>
@@ -17,12 +18,14 @@ namespace game {
 class PlayedGame;
 
 struct GameState {
+  static constexpr int WHOLE_STORY = std::numeric_limits<int>::max();
+
   std::string name;
   std::string about;  // one line for the list of visits
 
   int level = 1;  // the next to be played
   std::vector<std::pair<EnumStock, std::int64_t>> stock;
-  std::optional<int> tasks_done;  // of the story; none: as many as fit the level
+  std::optional<int> tasks_done;  // of the story, up to WHOLE_STORY; none: as many as fit the level
   std::int64_t date = 0;          // seconds after RunningGame::FIRST_DAY
   bool is_new_game = false;       // nothing is prepared or waited for: it begins as Play leaves the title screen
   bool knows_everything = false;  // no lesson is shown

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <set>
 
 #include "competitions/win_streak/win_streak_hub.h"
 #include "engine/device/screen.h"
@@ -186,6 +187,13 @@ std::string PlayedGame::Debts() const {
 
 int PlayedGame::level() const {
   return int(root().m3_levels->GetCurrentLevelNumber());
+}
+
+int PlayedGame::LevelsCount() const {
+  LevelSequence& levels = *root().m3_levels->FindMainSequence();
+  std::set<std::uint32_t> different;
+  for (std::int32_t i = 0; i < levels.GetLevelsCount(); ++i) different.insert(levels.GetLevelIdAt(i));
+  return int(different.size());
 }
 
 void PlayedGame::Require(bool holds, const std::string& otherwise) const {

@@ -37,7 +37,7 @@ class PlayedGame : public RunningGame {
   std::int64_t Has(EnumStock item) const { return inventory().GetTotalAmount(item); }
   std::string Debts() const;  // the items of which there is less than none
   int level() const;
-  static constexpr int LEVELS = 52;  // different ones; those that follow repeat them
+  int LevelsCount() const;  // different ones; those that follow repeat them
 
   // The game ends, stays away for so many seconds, and is started and played into the house.
   void Restart(std::int64_t seconds_away = 0);

@@ -11,8 +11,6 @@ class Quest;
 
 class StoryPlayer {
  public:
-  static constexpr int TASKS = 40;  // of the sample story, whichever way it goes
-
   explicit StoryPlayer(PlayedGame& game) : game(game) {}
 
   void OpenBook();

@@ -123,7 +123,7 @@ void AddBoardVisits(Visits& visits) {
   add("super_rainbow", "the battle pass's booster, of a stand-in season", 12, OfferSuperRainbow).stock = {
       {EnumStock::M3_BOOSTER_SUPER_RAINBOW, 1}, {EnumStock::M3_BOOSTER_SUPER_RAINBOW_LIFE, 2}};
   add("victory_cards", "the victory window with cards, and a stand-in marathon", 12, WinWithRewardCards);
-  add("levels_ended", "the last of all levels is won", PlayedGame::LEVELS, EndTheLevels);
+  add("levels_ended", "the last of all levels is won", 52, EndTheLevels);
 }
 
 }  // namespace game

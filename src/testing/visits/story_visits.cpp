@@ -20,6 +20,12 @@ GameState StoryAt(const char* name, const char* about, int tasks, Lead lead = {}
           .lead = std::move(lead)};
 }
 
+GameState BehindTheStory(const char* name, const char* about, Lead lead) {
+  GameState state = StoryAt(name, about, 40, std::move(lead));
+  state.tasks_done = GameState::WHOLE_STORY;
+  return state;
+}
+
 Lead ToTab(const char* tab, const char* window) {
   return [=](PlayedGame& game) {
     StoryPlayer(game).OpenBook();
@@ -52,7 +58,7 @@ void AddStoryVisits(Visits& visits) {
       {StoryAt("story_hall", "the hall, with two tasks to choose from", 4, come_home),
        StoryAt("story_kitchen", "the second chapter, half done", 19, come_home),
        StoryAt("story_letters", "the third chapter, half done", 33, come_home),
-       StoryAt("story_end", "the restored house", StoryPlayer::TASKS, come_home),
+       BehindTheStory("story_end", "the restored house", come_home),
        StoryAt("book", "the book's page of tasks", 31, open_book),
        StoryAt("book_chapter", "the book between two chapters", 12, open_book),
        StoryAt("new_chapter", "the page turns", 12, turn_page),
@@ -62,7 +68,7 @@ void AddStoryVisits(Visits& visits) {
        StoryAt("new_task", "the tickets after a cutscene", 3, ThroughTaskTo("UIQuestNewTaskLabel")),
        StoryAt("chapter_bar", "the chapter's progress", 4, ThroughTaskTo("UIQuestProgressBar")),
        StoryAt("chapter_chest", "the reward for a chapter", 11, ThroughTaskTo("UIQuestReward")),
-       StoryAt("last_letter", "to be continued", StoryPlayer::TASKS, ThroughTaskTo("UIQuestToBeContinued")),
+       BehindTheStory("last_letter", "to be continued", ThroughTaskTo("UIQuestToBeContinued")),
        StoryAt("decor_lesson", "the first sofa is chosen", 1, choose_decor)});
   visits.back().knows_everything = false;
 }

@@ -5,7 +5,6 @@
 
 #include "core/text/format.h"
 #include "testing/game/played_game.h"
-#include "testing/game/story_player.h"
 #include "testing/game/tale.h"
 #include "tools/bench/bench.h"
 #include "world/story/story_manager.h"
@@ -100,7 +99,7 @@ Bench idling("60 idle frames with 3,000 quests more", [](Bench& bench) {
 });
 
 Bench starting_restored("start into the restored house, animations included", [](Bench& bench) {
-  const auto game = std::make_shared<PlayedGame>(GameState{.level = 41, .tasks_done = StoryPlayer::TASKS});
+  const auto game = std::make_shared<PlayedGame>(GameState{.level = 41, .tasks_done = GameState::WHOLE_STORY});
   bench.ours([game] { game->Restart(); });
   bench.against("the limit of 1 s", 1);
 });

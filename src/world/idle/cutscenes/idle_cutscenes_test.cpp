@@ -87,7 +87,7 @@ TEST(IdleCutscenes, GoOnWhereTheLastVisitHasLeftThem) {
 }
 
 TEST(IdleCutscenes, TheLastTaskUnlocksOneInWhichEachPlaysItsOwnPart) {
-  PlayedGame game({.level = 45, .tasks_done = StoryPlayer::TASKS, .knows_everything = true});
+  PlayedGame game({.level = 45, .tasks_done = GameState::WHOLE_STORY, .knows_everything = true});
   game.ComeHome();
   EXPECT_EQ(IdleMode().idle_cutscenes->GetCutsceneOf(G::self->conf->ValidID("@characters/cat")),
             Configs::ID("@cutscenes/idle/office_hours"));
