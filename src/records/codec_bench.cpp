@@ -120,7 +120,7 @@ class Comparison {
   Bench write_, read_;
 };
 
-std::vector<DataRushScore> scores() {
+std::vector<DataRushScore> MakeScores() {
   std::vector<DataRushScore> rows(10000);
   for (std::uint32_t i = 0; i < rows.size(); ++i)
     rows[i] = {.player_id = 27182818,
@@ -133,7 +133,7 @@ std::vector<DataRushScore> scores() {
   return rows;
 }
 
-M3ConfLevel level() {
+M3ConfLevel MakeLevel() {
   M3ConfLevel level;
   level.id = 187083537;
   level.strid = "@m3/levels/level_0815";
@@ -154,7 +154,7 @@ M3ConfLevel level() {
   return level;
 }
 
-Comparison<std::vector<Score>, std::vector<DataRushScore>> rows("10,000 save rows", scores);
-Comparison<Level, M3ConfLevel> levels("a level's configuration", level);
+Comparison<std::vector<Score>, std::vector<DataRushScore>> rows("10,000 save rows", MakeScores);
+Comparison<Level, M3ConfLevel> levels("a level's configuration", MakeLevel);
 
 }  // namespace

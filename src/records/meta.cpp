@@ -11,14 +11,14 @@ namespace game {
 namespace {
 
 template <class T>
-T load(const void* at) {
+T Load(const void* at) {
   T v;
   std::memcpy(&v, at, sizeof v);
   return v;
 }
 
 template <class T>
-void store(void* at, T v) {
+void Store(void* at, T v) {
   std::memcpy(at, &v, sizeof v);
 }
 
@@ -65,7 +65,7 @@ class RecordWriter {
     if (!mask.Covers(*record.table)) throw MetaException(MetaIoError::NO_SPACE_LEFT_IN_ARRAY);
     mask.WriteMaskHeader(out);
     for (const Field& field : *record.table)
-      if (!has(mask.GetNextOpts(), MetaSyncFieldOpts::SKIP_NOT_IN_MASK)) WriteField(field, field.in(record.at));
+      if (!Has(mask.GetNextOpts(), MetaSyncFieldOpts::SKIP_NOT_IN_MASK)) WriteField(field, field.in(record.at));
   }
 
   // A shortcut for the numbers that follow one another, which keeps the place to write to at hand. Gives the
@@ -75,19 +75,19 @@ class RecordWriter {
     for (; field != end && !field->list; ++field) {
       const void* at = field->in(record);
       if (field->kind == FieldKind::UINT32) {  // by far the most frequent kind
-        to = out.PutUnsigned(to, load<std::uint32_t>(at));
+        to = out.PutUnsigned(to, Load<std::uint32_t>(at));
         continue;
       }
       switch (field->kind) {
-        case FieldKind::BOOL: to = out.PutByte(to, load<std::uint8_t>(at) ? 0xC3 : 0xC2); break;
-        case FieldKind::UINT8: to = out.PutUnsigned(to, load<std::uint8_t>(at)); break;
-        case FieldKind::UINT16: to = out.PutUnsigned(to, load<std::uint16_t>(at)); break;
+        case FieldKind::BOOL: to = out.PutByte(to, Load<std::uint8_t>(at) ? 0xC3 : 0xC2); break;
+        case FieldKind::UINT8: to = out.PutUnsigned(to, Load<std::uint8_t>(at)); break;
+        case FieldKind::UINT16: to = out.PutUnsigned(to, Load<std::uint16_t>(at)); break;
         case FieldKind::ENUM:
-        case FieldKind::INT32: to = out.PutSigned(to, load<std::int32_t>(at)); break;
-        case FieldKind::INT64: to = out.PutSigned(to, load<std::int64_t>(at)); break;
-        case FieldKind::UINT64: to = out.PutUnsigned(to, load<std::uint64_t>(at)); break;
-        case FieldKind::FLOAT32: to = out.PutFloat(to, load<float>(at)); break;
-        case FieldKind::FLOAT64: to = out.PutDouble(to, load<double>(at)); break;
+        case FieldKind::INT32: to = out.PutSigned(to, Load<std::int32_t>(at)); break;
+        case FieldKind::INT64: to = out.PutSigned(to, Load<std::int64_t>(at)); break;
+        case FieldKind::UINT64: to = out.PutUnsigned(to, Load<std::uint64_t>(at)); break;
+        case FieldKind::FLOAT32: to = out.PutFloat(to, Load<float>(at)); break;
+        case FieldKind::FLOAT64: to = out.PutDouble(to, Load<double>(at)); break;
         default: out.wrote(to); return field;
       }
     }
@@ -99,16 +99,16 @@ class RecordWriter {
     Meta::ensure([&] {
       switch (field.kind) {
         case FieldKind::STRING: return out.WriteString(*static_cast<const std::string*>(at));
-        case FieldKind::BOOL: return out.WriteBool(load<std::uint8_t>(at) != 0);
-        case FieldKind::UINT8: return out.WriteU8(load<std::uint8_t>(at));
-        case FieldKind::UINT16: return out.WriteU16(load<std::uint16_t>(at));
+        case FieldKind::BOOL: return out.WriteBool(Load<std::uint8_t>(at) != 0);
+        case FieldKind::UINT8: return out.WriteU8(Load<std::uint8_t>(at));
+        case FieldKind::UINT16: return out.WriteU16(Load<std::uint16_t>(at));
         case FieldKind::ENUM:
-        case FieldKind::INT32: return out.WriteI32(load<std::int32_t>(at));
-        case FieldKind::UINT32: return out.WriteU32(load<std::uint32_t>(at));
-        case FieldKind::INT64: return out.WriteI64(load<std::int64_t>(at));
-        case FieldKind::UINT64: return out.WriteU64(load<std::uint64_t>(at));
-        case FieldKind::FLOAT32: return out.WriteFloat(load<float>(at));
-        case FieldKind::FLOAT64: return out.WriteDouble(load<double>(at));
+        case FieldKind::INT32: return out.WriteI32(Load<std::int32_t>(at));
+        case FieldKind::UINT32: return out.WriteU32(Load<std::uint32_t>(at));
+        case FieldKind::INT64: return out.WriteI64(Load<std::int64_t>(at));
+        case FieldKind::UINT64: return out.WriteU64(Load<std::uint64_t>(at));
+        case FieldKind::FLOAT32: return out.WriteFloat(Load<float>(at));
+        case FieldKind::FLOAT64: return out.WriteDouble(Load<double>(at));
         case FieldKind::RECORD: return WriteRecord({*field.record, at}), MetaIoError::NONE;
         case FieldKind::POLY: return WritePoly(held(field, at)), MetaIoError::NONE;
         case FieldKind::REF: return WriteRecord(held(field, at)), MetaIoError::NONE;
@@ -162,7 +162,7 @@ class RecordReader {
   }
 
   void ReadField(const Field& field, void* at) {
-    const bool optional = has(field.options, MetaSyncFieldOpts::SKIP_OPTIONAL);
+    const bool optional = Has(field.options, MetaSyncFieldOpts::SKIP_OPTIONAL);
     if (field.list) {
       if (begins(optional, "Skipping optional array field")) ReadList(field, at);
     } else if (field.kind == FieldKind::RECORD || field.kind == FieldKind::REF) {
@@ -179,7 +179,7 @@ class RecordReader {
     BitfieldsContext mask(record, true);
     mask.ReadMaskHeader(in);
     for (const Field& field : *record.table)
-      if (!has(mask.GetNextOpts(), MetaSyncFieldOpts::SKIP_NOT_IN_MASK)) ReadField(field, field.in(record.at));
+      if (!Has(mask.GetNextOpts(), MetaSyncFieldOpts::SKIP_NOT_IN_MASK)) ReadField(field, field.in(record.at));
   }
 
   // ReadNumbers works as RecordWriter::WriteNumbers does. It gives the first field that needs more care.
@@ -193,19 +193,19 @@ class RecordReader {
         case FieldKind::BOOL: taken = place.TakeBool(*static_cast<bool*>(at)); break;
         case FieldKind::FLOAT32: taken = place.TakeFloat(*static_cast<float*>(at)); break;
         case FieldKind::UINT8:
-          if ((taken = place.TakeInteger(bits))) store(at, std::uint8_t(bits));
+          if ((taken = place.TakeInteger(bits))) Store(at, std::uint8_t(bits));
           break;
         case FieldKind::UINT16:
-          if ((taken = place.TakeInteger(bits))) store(at, std::uint16_t(bits));
+          if ((taken = place.TakeInteger(bits))) Store(at, std::uint16_t(bits));
           break;
         case FieldKind::ENUM:
         case FieldKind::INT32:
         case FieldKind::UINT32:
-          if ((taken = place.TakeInteger(bits))) store(at, std::uint32_t(bits));
+          if ((taken = place.TakeInteger(bits))) Store(at, std::uint32_t(bits));
           break;
         case FieldKind::INT64:
         case FieldKind::UINT64:
-          if ((taken = place.TakeInteger(bits))) store(at, bits);
+          if ((taken = place.TakeInteger(bits))) Store(at, bits);
           break;
         default: break;
       }
@@ -248,7 +248,7 @@ class RecordReader {
   MetaIoError ReadNumber(MetaIoError (Reader::*read)(T&), void* at) {
     T v{};
     const MetaIoError code = (in.*read)(v);
-    if (code == MetaIoError::NONE) store(at, v);
+    if (code == MetaIoError::NONE) Store(at, v);
     return code;
   }
 
@@ -326,7 +326,7 @@ class RecordReader {
 // Where the MessagePack classes stand behind the interfaces, the pass runs on them directly, past the virtual
 // calls.
 template <class Pass>
-void read(const MetaSyncContext& ctx, Pass pass) {
+void Read(const MetaSyncContext& ctx, Pass pass) {
   if (auto* reader = dynamic_cast<MsgPackDataReader*>(ctx.reader))
     pass(RecordReader(*reader, ctx));
   else
@@ -335,7 +335,7 @@ void read(const MetaSyncContext& ctx, Pass pass) {
 
 // items is what the pass adds to the innermost open array.
 template <class Pass>
-void write(const MetaSyncContext& ctx, std::int32_t items, Pass pass) {
+void Write(const MetaSyncContext& ctx, std::int32_t items, Pass pass) {
   if (auto* writer = dynamic_cast<MsgPackDataWriter*>(ctx.writer)) {
     for (; items > 0; --items) Meta::ensure(writer->decSpace());
     pass(RecordWriter(writer->io, ctx));
@@ -396,21 +396,21 @@ void BitfieldsContext::ReadMaskHeader(Reader& reader) {
 
 void SyncRecordFields(RecordRef record, const MetaSyncContext& ctx) {
   if (ctx.is_read)
-    read(ctx, [&](auto reader) { reader.ReadFields(record); });
+    Read(ctx, [&](auto reader) { reader.ReadFields(record); });
   else
-    write(ctx, Meta::getWriteFieldsCount(ctx, record), [&](auto writer) { writer.WriteFields(record); });
+    Write(ctx, Meta::getWriteFieldsCount(ctx, record), [&](auto writer) { writer.WriteFields(record); });
 }
 
 void Meta::SyncRecord(const MetaSyncContext& ctx, RecordRef record, MetaSyncFieldOpts opts) {
-  const bool optional = has(opts, MetaSyncFieldOpts::SKIP_OPTIONAL);
-  if (ctx.CanReadField(opts)) read(ctx, [&](auto reader) { reader.ReadRecord(record, optional); });
-  if (ctx.CanWriteField(opts)) write(ctx, 1, [&](auto writer) { writer.WriteRecord(record); });
+  const bool optional = Has(opts, MetaSyncFieldOpts::SKIP_OPTIONAL);
+  if (ctx.CanReadField(opts)) Read(ctx, [&](auto reader) { reader.ReadRecord(record, optional); });
+  if (ctx.CanWriteField(opts)) Write(ctx, 1, [&](auto writer) { writer.WriteRecord(record); });
 }
 
 void Meta::SyncField(const MetaSyncContext& ctx, const Field& field, void* at) {
   if (!field.list && field.kind == FieldKind::RECORD) return SyncRecord(ctx, {*field.record, at}, field.options);
-  if (ctx.CanReadField(field.options)) read(ctx, [&](auto reader) { reader.ReadField(field, at); });
-  if (ctx.CanWriteField(field.options)) write(ctx, 1, [&](auto writer) { writer.WriteField(field, at); });
+  if (ctx.CanReadField(field.options)) Read(ctx, [&](auto reader) { reader.ReadField(field, at); });
+  if (ctx.CanWriteField(field.options)) Write(ctx, 1, [&](auto writer) { writer.WriteField(field, at); });
 }
 
 MetaIoError Meta::SyncSafe(const MetaSyncContext& ctx, RecordRef record, MetaSyncFieldOpts opts) {

@@ -38,9 +38,9 @@ struct MetaSyncContext {
     return {false, nullptr, &writer, nullptr, opts};
   }
 
-  bool CanReadField(MetaSyncFieldOpts opts) const { return is_read && !has(opts, MetaSyncFieldOpts::SKIP_NOT_IN_MASK); }
+  bool CanReadField(MetaSyncFieldOpts opts) const { return is_read && !Has(opts, MetaSyncFieldOpts::SKIP_NOT_IN_MASK); }
   bool CanWriteField(MetaSyncFieldOpts opts) const {
-    return !is_read && !has(opts, MetaSyncFieldOpts::SKIP_NOT_IN_MASK);
+    return !is_read && !Has(opts, MetaSyncFieldOpts::SKIP_NOT_IN_MASK);
   }
   bool IsMaskUsed() const { return opts == MetaSyncContextOpts::USE_MASK; }
 

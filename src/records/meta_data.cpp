@@ -11,7 +11,7 @@
 namespace game {
 namespace {
 
-MetaIoError sync(const MetaSyncContext& ctx, RecordRef data, bool safe) {
+MetaIoError Sync(const MetaSyncContext& ctx, RecordRef data, bool safe) {
   if (safe) return Meta::SyncSafe(ctx, data);
   Meta::SyncRecord(ctx, data);
   return MetaIoError::NONE;
@@ -59,7 +59,7 @@ MetaCRCHasher MetaData::meta_hasher;
 MetaIoError MetaData::Save(RecordView data, std::string& bytes, MetaSyncContextOpts opts, bool safe) {
   MsgPackDataWriter writer;
   const RecordRef source(*data.table, const_cast<void*>(data.at));  // writing changes nothing
-  const MetaIoError code = sync(MetaSyncContext::NewForWrite(writer, opts), source, safe);
+  const MetaIoError code = Sync(MetaSyncContext::NewForWrite(writer, opts), source, safe);
   bytes.assign(code == MetaIoError::NONE ? writer.bytes() : std::string_view());
   return code;
 }
@@ -84,7 +84,7 @@ MetaIoError MetaData::Load(RecordRef data, MetaFactory factory, Stream& s, MetaS
 MetaIoError MetaData::Load(RecordRef data, MetaFactory factory, std::string_view bytes, MetaSyncContextOpts opts,
                            bool safe) {
   MsgPackDataReader reader(bytes);
-  return sync(MetaSyncContext::NewForRead(factory, reader, opts), data, safe);
+  return Sync(MetaSyncContext::NewForRead(factory, reader, opts), data, safe);
 }
 
 MetaIoError MetaData::LoadText(RecordRef data, MetaFactory factory, std::string_view str, MetaSyncContextOpts opts,

@@ -38,7 +38,7 @@ class Codec : public testing::Test {
   std::string write(const R& record, MetaSyncContextOpts opts = MetaSyncContextOpts::NONE) {
     std::string bytes;
     EXPECT_EQ(MetaData::Save(record, bytes, opts), NONE);
-    return hex(bytes);
+    return Hex(bytes);
   }
   template <class R>
   MetaIoError read(R& record, const std::string& bytes, MetaSyncContextOpts opts = MetaSyncContextOpts::NONE) {

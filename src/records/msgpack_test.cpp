@@ -42,13 +42,13 @@ TEST(MsgPackDataWriter, ChoosesTheSmallestForm) {
        }) {
     MsgPackDataWriter writer;
     c.write(writer);
-    EXPECT_EQ(hex(writer.bytes()), c.bytes);
+    EXPECT_EQ(Hex(writer.bytes()), c.bytes);
   }
   for (const auto& [size, head] :
        {std::pair{31, "BF"}, {32, "DA 00 20"}, {65535, "DA FF FF"}, {65536, "DB 00 01 00 00"}}) {
     MsgPackDataWriter writer;
     writer.WriteString(std::string(size, 'x'));
-    EXPECT_TRUE(hex(writer.bytes()).starts_with(std::string(head) + " 78"));
+    EXPECT_TRUE(Hex(writer.bytes()).starts_with(std::string(head) + " 78"));
     EXPECT_EQ(writer.bytes().size(), size + (std::string(head).size() + 1) / 3);
   }
 }
@@ -65,7 +65,7 @@ TEST(MsgPackDataWriter, CountsTheItemsOfEveryArray) {
   EXPECT_EQ(writer.BeginContainer(0), NONE);
   EXPECT_EQ(writer.EndContainer(), NONE);
   EXPECT_EQ(writer.BeginContainer(0), NO_SPACE_LEFT_IN_ARRAY);
-  EXPECT_EQ(hex(writer.bytes()), "91 90");
+  EXPECT_EQ(Hex(writer.bytes()), "91 90");
 }
 
 template <class T>

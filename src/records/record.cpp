@@ -9,11 +9,11 @@ namespace game {
 namespace {
 
 template <class T>
-T& as(void* at) {
+T& As(void* at) {
   return *static_cast<T*>(at);
 }
 template <class T>
-const T& as(const void* at) {
+const T& As(const void* at) {
   return *static_cast<const T*>(at);
 }
 
@@ -36,21 +36,21 @@ std::size_t NumberSize(FieldKind kind) {
 
 void ResetValue(const Field& field, void* at) {
   switch (field.kind) {
-    case FieldKind::STRING: as<std::string>(at).assign(field.initial.text ? field.initial.text : ""); break;
-    case FieldKind::FLOAT32: as<float>(at) = float(field.initial.number); break;
-    case FieldKind::FLOAT64: as<double>(at) = field.initial.number; break;
+    case FieldKind::STRING: As<std::string>(at).assign(field.initial.text ? field.initial.text : ""); break;
+    case FieldKind::FLOAT32: As<float>(at) = float(field.initial.number); break;
+    case FieldKind::FLOAT64: As<double>(at) = field.initial.number; break;
     case FieldKind::RECORD:
       ResetRecord({*field.record, at});
-      if (field.initial.text) as<std::string>(field.record->OwnFields().begin()->in(at)) = field.initial.text;
+      if (field.initial.text) As<std::string>(field.record->OwnFields().begin()->in(at)) = field.initial.text;
       break;
     case FieldKind::REF:
       if (!field.initial.integer) {
-        as<PolyRecord>(at) = PolyRecord();
+        As<PolyRecord>(at) = PolyRecord();
         break;
       }
       [[fallthrough]];
     case FieldKind::POLY:
-      if (PolyRecord& held = as<PolyRecord>(at))
+      if (PolyRecord& held = As<PolyRecord>(at))
         held.record()->reset();
       else if (field.record->create)
         held = PolyRecord(field.record->create());
@@ -61,24 +61,24 @@ void ResetValue(const Field& field, void* at) {
 
 void CopyValue(const Field& field, void* to, const void* from) {
   switch (field.kind) {
-    case FieldKind::STRING: as<std::string>(to) = as<std::string>(from); break;
+    case FieldKind::STRING: As<std::string>(to) = As<std::string>(from); break;
     case FieldKind::RECORD: CopyRecord({*field.record, to}, {*field.record, from}); break;
     case FieldKind::POLY:
-    case FieldKind::REF: as<PolyRecord>(to) = as<PolyRecord>(from); break;
+    case FieldKind::REF: As<PolyRecord>(to) = As<PolyRecord>(from); break;
     default: std::memcpy(to, from, NumberSize(field.kind));
   }
 }
 
 bool SameValue(const Field& field, const void* a, const void* b) {
   switch (field.kind) {
-    case FieldKind::STRING: return as<std::string>(a) == as<std::string>(b);
-    case FieldKind::FLOAT32: return as<float>(a) == as<float>(b);
-    case FieldKind::FLOAT64: return as<double>(a) == as<double>(b);
+    case FieldKind::STRING: return As<std::string>(a) == As<std::string>(b);
+    case FieldKind::FLOAT32: return As<float>(a) == As<float>(b);
+    case FieldKind::FLOAT64: return As<double>(a) == As<double>(b);
     case FieldKind::RECORD: return SameRecord({*field.record, a}, {*field.record, b});
     case FieldKind::POLY:
     case FieldKind::REF: {
-      const BaseMetaStruct* left = as<PolyRecord>(a).record();
-      const BaseMetaStruct* right = as<PolyRecord>(b).record();
+      const BaseMetaStruct* left = As<PolyRecord>(a).record();
+      const BaseMetaStruct* right = As<PolyRecord>(b).record();
       return left && right ? SameRecord(*left, *right) : left == right;
     }
     default: return std::memcmp(a, b, NumberSize(field.kind)) == 0;
@@ -190,7 +190,7 @@ bool SameRecord(RecordView a, RecordView b) {
 }
 
 FieldsMask& MaskOf(RecordRef record) {
-  return as<FieldsMask>(static_cast<char*>(record.at) + record.table->mask_offset);
+  return As<FieldsMask>(static_cast<char*>(record.at) + record.table->mask_offset);
 }
 
 void MarkDirtyDeep(RecordRef record) {
@@ -213,7 +213,7 @@ std::int32_t BaseMetaStruct::getWritableFieldsCount() const {
 
 std::int32_t WritableFieldsCount(RecordView record) {
   if (!record.table->IsMasked()) return record.table->fields_count;
-  return as<FieldsMask>(static_cast<const char*>(record.at) + record.table->mask_offset).GetDirtyFieldsCount() + 2;
+  return As<FieldsMask>(static_cast<const char*>(record.at) + record.table->mask_offset).GetDirtyFieldsCount() + 2;
 }
 
 void BaseMetaStruct::reset() {

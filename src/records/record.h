@@ -24,7 +24,7 @@ enum class MetaSyncFieldOpts : std::int32_t {
 constexpr MetaSyncFieldOpts operator|(MetaSyncFieldOpts a, MetaSyncFieldOpts b) {
   return MetaSyncFieldOpts(std::int32_t(a) | std::int32_t(b));
 }
-constexpr bool has(MetaSyncFieldOpts opts, MetaSyncFieldOpts wanted) {
+constexpr bool Has(MetaSyncFieldOpts opts, MetaSyncFieldOpts wanted) {
   return (std::int32_t(opts) & std::int32_t(wanted)) != 0;
 }
 

@@ -9,7 +9,7 @@
 namespace game {
 namespace {
 
-TestEverything full() {
+TestEverything Full() {
   TestEverything record;
   record.text = "a text that is too long to lie inside of the string";
   record.u64 = 3;
@@ -24,7 +24,7 @@ TestEverything full() {
 }
 
 TEST(Record, HoldsItsDefaultsWhenNewAndWhenReset) {
-  TestEverything record = full();
+  TestEverything record = Full();
   EXPECT_FALSE(record == TestEverything());
   record.reset();
   record.poly = TestNode();  // a reset keeps the class that a reference holds
@@ -41,7 +41,7 @@ TEST(Record, HoldsItsDefaultsWhenNewAndWhenReset) {
 }
 
 TEST(Record, CopiesShareNothing) {
-  const TestEverything source = full();
+  const TestEverything source = Full();
   for (TestEverything copy : {TestEverything(source), *Poly<BaseMetaStruct>(source.clone()).as<TestEverything>()}) {
     EXPECT_TRUE(copy == source);
     ASSERT_TRUE(copy.poly.as<TestLeaf>());

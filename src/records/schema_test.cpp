@@ -12,7 +12,7 @@
 namespace {
 
 // compile compiles one schema; gives what the compiler says.
-std::string compile(const std::string& schema) {
+std::string Compile(const std::string& schema) {
   const engine::ScratchFolder folder;
   std::filesystem::create_directories(folder / "records");
   std::ofstream(folder / "records/bad.schema") << schema;
@@ -28,7 +28,7 @@ std::string compile(const std::string& schema) {
 }
 
 TEST(Schema, RefusesWhatItCannotRead) {
-  const std::string said = compile(R"(
+  const std::string said = Compile(R"(
 enum Colour ids @colours/
   red 5
   blue
@@ -46,7 +46,7 @@ record A
 }
 
 TEST(Schema, RefusesUnknownAndDoubleNames) {
-  const std::string said = compile(R"(
+  const std::string said = Compile(R"(
 record A : Nobody
 record B
   Nothing x
@@ -60,7 +60,7 @@ record B
 }
 
 TEST(Schema, ChecksCountsIdsAndDefaults) {
-  const std::string said = compile(R"(
+  const std::string said = Compile(R"(
 record A fields 2 id 7
   uint8 x = 256
 record B : A
@@ -75,9 +75,9 @@ row C key z primary 3
 }
 
 TEST(Schema, RefusesRecordsThatHoldEachOther) {
-  EXPECT_THAT(compile("record A\n  B b\nrecord B\n  A a\n"),
+  EXPECT_THAT(Compile("record A\n  B b\nrecord B\n  A a\n"),
               testing::HasSubstr("records hold each other: A -> B -> A"));
-  EXPECT_EQ(compile("record A\n  List<B> b\nrecord B\n  A a\n"), "");
+  EXPECT_EQ(Compile("record A\n  List<B> b\nrecord B\n  A a\n"), "");
 }
 
 }  // namespace

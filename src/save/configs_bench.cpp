@@ -11,7 +11,7 @@ using namespace game;
 
 constexpr int RECORDS = 20000;
 
-std::string bundle() {
+std::string Bundle() {
   ConfigBundle bundle;
   for (int i = 0; i < RECORDS; ++i) {
     M3ConfChip chip;
@@ -21,7 +21,7 @@ std::string bundle() {
 }
 
 Bench opening("open 20,000 configuration records", [](Bench& bench) {
-  const std::string bytes = bundle();
+  const std::string bytes = Bundle();
   bench.ours([=] {
     Configs configs;
     configs.Load(std::make_unique<MemoryStream>(bytes));

@@ -27,7 +27,7 @@ std::unique_ptr<Stream> StreamOf(std::string bytes) {
 
 // thrown gives the text of the error that a failing call throws, or "nothing".
 template <class Call>
-std::string thrown(Call call) {
+std::string Thrown(Call call) {
   try {
     call();
   } catch (const Error& error) {
@@ -36,7 +36,7 @@ std::string thrown(Call call) {
   return "nothing";
 }
 
-ConfigBundle sample() {
+ConfigBundle Sample() {
   ConfigBundle bundle;
   M3ConfChip chip;
   chip.max_life = 3;
@@ -52,7 +52,7 @@ ConfigBundle sample() {
 
 TEST(Configs, FindsRecordsByBothOfTheirIds) {
   Configs configs;
-  ASSERT_TRUE(configs.Load(StreamOf(sample().Write(4))));
+  ASSERT_TRUE(configs.Load(StreamOf(Sample().Write(4))));
   ASSERT_EQ(configs.Count(), 3);
   EXPECT_EQ(configs.ValidID("@m3/chips/red"), std::uint32_t(M3Chips::red));
   EXPECT_EQ(configs.Item(0).status, ConfEntry::ST_UNRESOLVED);
@@ -65,14 +65,14 @@ TEST(Configs, FindsRecordsByBothOfTheirIds) {
   EXPECT_EQ(configs.Get<M3ConfBooster>("@m3/boosters/hammer").prefab.size(), 1000u);
 
   EXPECT_EQ(configs.Find<M3ConfBooster>("@m3/chips/red"), nullptr);
-  EXPECT_EQ(thrown([&] { configs.Get<M3ConfBooster>(red.id); }), "Invalid config: 20043541");
-  EXPECT_EQ(thrown([&] { configs.Get<ConfBase>("@nowhere"); }), "Invalid config: @nowhere");
-  EXPECT_EQ(thrown([&] { configs.ValidID("@nowhere"); }), "Invalid config: @nowhere");
+  EXPECT_EQ(Thrown([&] { configs.Get<M3ConfBooster>(red.id); }), "Invalid config: 20043541");
+  EXPECT_EQ(Thrown([&] { configs.Get<ConfBase>("@nowhere"); }), "Invalid config: @nowhere");
+  EXPECT_EQ(Thrown([&] { configs.ValidID("@nowhere"); }), "Invalid config: @nowhere");
 }
 
 TEST(Configs, LeavesBorrowedRecordsToTheirReadersWhenAnotherBundleIsLoaded) {
   Configs configs;
-  configs.Load(StreamOf(sample().Write(4)));
+  configs.Load(StreamOf(Sample().Write(4)));
   const M3ConfChip& before = configs.Get<M3ConfChip>("@m3/chips/red");
   ConfigBundle newer;
   M3ConfChip chip;
@@ -86,7 +86,7 @@ TEST(Configs, LeavesBorrowedRecordsToTheirReadersWhenAnotherBundleIsLoaded) {
 
 TEST(Configs, WalksAClassWithThoseDerivedFromIt) {
   Configs configs;
-  configs.Load(StreamOf(sample().Write(4)));
+  configs.Load(StreamOf(Sample().Write(4)));
   std::vector<std::string> seen;
   configs.Foreach<M3ConfBooster>([&](const M3ConfBooster& booster) { seen.push_back(booster.strid); });
   EXPECT_THAT(seen, ElementsAre("@m3/boosters/hammer", "@m3/boosters/cat"));
@@ -132,7 +132,7 @@ TEST(Configs, SaysWhatIsWrongWithABundle) {
            Case{bundle("DD 7F FF FF FF"), "bad array"},
        }) {
     Configs strict, lenient;
-    EXPECT_EQ(thrown([&] { strict.Load(StreamOf(c.bytes)); }), c.message);
+    EXPECT_EQ(Thrown([&] { strict.Load(StreamOf(c.bytes)); }), c.message);
     lenient.strict_loading_verification = false;
     EXPECT_EQ(lenient.Load(StreamOf(c.bytes)), c.message == "nothing");
     EXPECT_EQ(lenient.Count(), c.loaded);
@@ -150,12 +150,12 @@ TEST(Configs, AnUnreadableRecordIsAnErrorOrMissing) {
 
   Configs configs;
   configs.Load(StreamOf(bytes));
-  EXPECT_EQ(thrown([&] { configs.At(0); }), "Config(1) read error: DATA_MISSING");
-  EXPECT_EQ(thrown([&] { configs.At(1); }), "Config(2) invalid cast");
-  EXPECT_EQ(thrown([&] { configs.At(2); }), "failed to create IMetaStruct by class_id 12345");
+  EXPECT_EQ(Thrown([&] { configs.At(0); }), "Config(1) read error: DATA_MISSING");
+  EXPECT_EQ(Thrown([&] { configs.At(1); }), "Config(2) invalid cast");
+  EXPECT_EQ(Thrown([&] { configs.At(2); }), "failed to create IMetaStruct by class_id 12345");
   EXPECT_EQ(configs.Find<ConfBase>(3), nullptr);
-  EXPECT_EQ(thrown([&] { configs.At(3); }), "Config(4) read error: broken LZ4 data");
-  EXPECT_EQ(thrown([&] { configs.At(4); }),
+  EXPECT_EQ(Thrown([&] { configs.At(3); }), "Config(4) read error: broken LZ4 data");
+  EXPECT_EQ(Thrown([&] { configs.At(4); }),
             "Config(5) read error: a file outside of the game: content/../../etc/passwd");
 
   std::vector<std::string> errors;
@@ -171,7 +171,7 @@ TEST(Configs, AnUnreadableRecordIsAnErrorOrMissing) {
 }
 
 TEST(Configs, ADamagedBundleDoesNoHarm) {
-  const std::string whole = sample().Write(4);
+  const std::string whole = Sample().Write(4);
   std::mt19937 random(1);
   for (int i = 0; i < 3000; ++i) {
     std::string bytes = whole.substr(0, i % 3 ? whole.size() : random() % whole.size());
@@ -181,7 +181,7 @@ TEST(Configs, ADamagedBundleDoesNoHarm) {
     configs.strict_loading_verification = false;
     configs.Load(StreamOf(std::move(bytes)));
     for (int index = 0; index < configs.Count(); ++index)
-      if (configs.Item(index).class_type()) thrown([&] { configs.At(index); });
+      if (configs.Item(index).class_type()) Thrown([&] { configs.At(index); });
   }
 }
 

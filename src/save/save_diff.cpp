@@ -49,7 +49,7 @@ bool IsClean(const FieldsMask& mask) {
   return mask.GetDirtyFieldsCount() == 0;
 }
 
-void append(const Field& table, void* list, RecordView row, const FieldsMask& mask) {
+void Append(const Field& table, void* list, RecordView row, const FieldsMask& mask) {
   const std::size_t count = table.list->span(list).count;
   const RecordRef copy(*table.record, table.list->resize(list, count + 1) + count * table.list->stride);
   CopyRecord(copy, row);
@@ -106,7 +106,7 @@ bool DiffCollection(const Field& table, void* items, void* old_items, void* chan
   bool differs = false;
   for (std::size_t i = 0, j = 0; i < now.count || j < before.count;) {
     if (j == before.count || (i < now.count && now.id(i) < before.id(j))) {
-      if (changed) append(table, changed, now[i], all);
+      if (changed) Append(table, changed, now[i], all);
       differs = true;
       ++i;
     } else if (i == now.count || before.id(j) < now.id(i)) {
@@ -118,7 +118,7 @@ bool DiffCollection(const Field& table, void* items, void* old_items, void* chan
     } else {
       const FieldsMask mask = ChangedFields(now[i], before[j]);
       if (!IsClean(mask)) {
-        if (changed) append(table, changed, now[i], mask);
+        if (changed) Append(table, changed, now[i], mask);
         differs = true;
       }
       ++i;

@@ -11,7 +11,7 @@ using namespace game;
 
 constexpr int ROWS = 10'000, CHANGES = 10;
 
-DataGame state() {
+DataGame State() {
   DataGame game;
   for (int i = 0; i < ROWS / 4; ++i) {
     game.items.emplace_back().id = std::uint32_t(i);
@@ -23,7 +23,7 @@ DataGame state() {
 }
 
 template <class Row>
-int changed(const std::vector<Row>& now, const std::vector<Row>& before, std::uint32_t Row::*id) {
+int Changed(const std::vector<Row>& now, const std::vector<Row>& before, std::uint32_t Row::*id) {
   std::unordered_map<std::uint32_t, const Row*> old;
   old.reserve(before.size());
   for (const Row& row : before) old.emplace(row.*id, &row);
@@ -36,7 +36,7 @@ int changed(const std::vector<Row>& now, const std::vector<Row>& before, std::ui
 }
 
 Bench comparing("compare two states of 10,000 rows with ten changes", [](Bench& bench) {
-  auto before = std::make_shared<DataGame>(state());
+  auto before = std::make_shared<DataGame>(State());
   auto now = std::make_shared<DataGame>(*before);
   for (int i = 0; i < CHANGES; ++i) now->items[std::size_t(i * 200)].amount = 5;
   bench.ours([=] {
@@ -46,10 +46,10 @@ Bench comparing("compare two states of 10,000 rows with ten changes", [](Bench& 
     if (diff.items.size() != CHANGES) std::abort();
   });
   bench.against("std::unordered_map", [=] {
-    const int count = changed(now->items, before->items, &DataItem::id) +
-                      changed(now->quest_tasks, before->quest_tasks, &DataQuestTask::id) +
-                      changed(now->location_objects, before->location_objects, &DataLocationObject::uuid) +
-                      changed(now->resource_log, before->resource_log, &DataResourceLogItem::id);
+    const int count = Changed(now->items, before->items, &DataItem::id) +
+                      Changed(now->quest_tasks, before->quest_tasks, &DataQuestTask::id) +
+                      Changed(now->location_objects, before->location_objects, &DataLocationObject::uuid) +
+                      Changed(now->resource_log, before->resource_log, &DataResourceLogItem::id);
     if (count != CHANGES) std::abort();
   });
 });

@@ -13,11 +13,11 @@ namespace {
 
 using testing::ElementsAre;
 
-std::uint64_t dirty(const FieldsMask& mask) {
+std::uint64_t Dirty(const FieldsMask& mask) {
   return mask.items[0];
 }
 
-DataItem item(std::uint32_t id, std::int32_t amount) {
+DataItem Item(std::uint32_t id, std::int32_t amount) {
   DataItem row;
   row.id = id;
   row.player_id = 7;
@@ -38,26 +38,26 @@ struct Diff {
 };
 
 TEST(SaveDiff, MarksWhatDiffersAndThePrimaryFields) {
-  DataItem a = item(1, 5);
+  DataItem a = Item(1, 5);
   a.SetDirtyMask();
-  EXPECT_TRUE(CompareAndMarkFields(a, item(1, 5)));
-  EXPECT_EQ(dirty(a.fields_mask), 0u);
-  EXPECT_FALSE(CompareAndMarkFields(a, item(1, 6)));
-  EXPECT_EQ(dirty(a.fields_mask), 0b1011u);
+  EXPECT_TRUE(CompareAndMarkFields(a, Item(1, 5)));
+  EXPECT_EQ(Dirty(a.fields_mask), 0u);
+  EXPECT_FALSE(CompareAndMarkFields(a, Item(1, 6)));
+  EXPECT_EQ(Dirty(a.fields_mask), 0b1011u);
   a.player_id = 8;
-  EXPECT_FALSE(CompareAndMarkFields(a, item(1, 5)));
-  EXPECT_EQ(dirty(a.fields_mask), 0b11u);
+  EXPECT_FALSE(CompareAndMarkFields(a, Item(1, 5)));
+  EXPECT_EQ(Dirty(a.fields_mask), 0b11u);
 }
 
 TEST(SaveDiff, FindsNewChangedAndRemovedRows) {
-  const Diff diff({item(9, 1), item(2, 1), item(4, 2), item(5, 1)},
-                  {item(5, 1), item(4, 1), item(3, 1), item(12, 1), item(1, 1)});
+  const Diff diff({Item(9, 1), Item(2, 1), Item(4, 2), Item(5, 1)},
+                  {Item(5, 1), Item(4, 1), Item(3, 1), Item(12, 1), Item(1, 1)});
   EXPECT_TRUE(diff.differs);
   ASSERT_EQ(diff.changed.size(), 3u);
   EXPECT_EQ(diff.changed[0].id, 2u);
   EXPECT_EQ(diff.changed[0].fields_mask.GetDirtyFieldsCount(), 4);
   EXPECT_EQ(diff.changed[1].id, 4u);
-  EXPECT_EQ(dirty(diff.changed[1].fields_mask), 0b1011u);
+  EXPECT_EQ(Dirty(diff.changed[1].fields_mask), 0b1011u);
   EXPECT_EQ(diff.changed[2].id, 9u);
   ASSERT_EQ(diff.removed.size(), 1u);
   EXPECT_EQ(diff.removed[0].class_id, DataItem::STATIC_CLASS_ID);
@@ -66,12 +66,12 @@ TEST(SaveDiff, FindsNewChangedAndRemovedRows) {
 
 TEST(SaveDiff, EqualTablesDoNotDiffer) {
   EXPECT_FALSE(Diff({}, {}).differs);
-  EXPECT_FALSE(Diff({item(2, 1), item(1, 1)}, {item(1, 1), item(2, 1)}).differs);
+  EXPECT_FALSE(Diff({Item(2, 1), Item(1, 1)}, {Item(1, 1), Item(2, 1)}).differs);
 }
 
 TEST(SaveDiff, AnIdThatARowStillHasIsNotRemoved) {
-  for (const Diff& diff : {Diff({item(1, 1)}, {item(1, 1), item(1, 2)}),
-                           Diff({item(1, 1), item(2, 1)}, {item(1, 1), item(1, 2), item(2, 1)})}) {
+  for (const Diff& diff : {Diff({Item(1, 1)}, {Item(1, 1), Item(1, 2)}),
+                           Diff({Item(1, 1), Item(2, 1)}, {Item(1, 1), Item(1, 2), Item(2, 1)})}) {
     EXPECT_TRUE(diff.differs);
     EXPECT_TRUE(diff.removed.empty());
   }
@@ -80,8 +80,8 @@ TEST(SaveDiff, AnIdThatARowStillHasIsNotRemoved) {
 TEST(SaveDiff, AStateThatIsTheSameGivesAnEmptyDiff) {
   DataGame now, before, diff;
   now.ext_id = before.ext_id = "me";
-  now.items = before.items = {item(1, 1)};
-  diff.items = {item(3, 3)};
+  now.items = before.items = {Item(1, 1)};
+  diff.items = {Item(3, 3)};
   diff.SetDirtyMaskDeep();
   std::vector<DataClassIds> removed;
   EXPECT_FALSE(GetDiff(now, before, &diff, &removed));
@@ -98,14 +98,14 @@ TEST(SaveDiff, MarksTheFieldsOfTheState) {
   now.player.id = 7;
   now.player.name = "Ann";
   before.player.id = 7;
-  now.items = {item(2, 1), item(1, 1)};
-  before.items = {item(1, 1)};
+  now.items = {Item(2, 1), Item(1, 1)};
+  before.items = {Item(1, 1)};
   before.collections.resize(1);
   now.m3_assistant.player_id = 7;
   std::vector<DataClassIds> removed;
   EXPECT_TRUE(GetDiff(now, before, &diff, &removed));
   EXPECT_EQ(diff.ext_id, "me");
-  EXPECT_EQ(dirty(diff.player.fields_mask), 0b1001u);
+  EXPECT_EQ(Dirty(diff.player.fields_mask), 0b1001u);
   ASSERT_EQ(diff.items.size(), 1u);
   EXPECT_EQ(diff.items[0].id, 2u);
   EXPECT_TRUE(diff.collections.empty());
@@ -122,7 +122,7 @@ TEST(SaveDiff, MarksTheFieldsOfTheState) {
 TEST(SaveDiff, ARiverTravelsWheneverItIsThere) {
   DataRiverRumble river;
   EXPECT_FALSE(CompareAndMarkFields(river, DataRiverRumble()));
-  EXPECT_EQ(dirty(river.fields_mask), 1u << 15 | 0b11u);
+  EXPECT_EQ(Dirty(river.fields_mask), 1u << 15 | 0b11u);
 }
 
 TEST(SaveDiff, LargeKeysComeLast) {

@@ -7,7 +7,7 @@
 
 namespace game {
 
-inline std::string hex(std::string_view bytes) {
+inline std::string Hex(std::string_view bytes) {
   std::string text;
   char pair[4];
   for (const char byte : bytes) {

@@ -7,7 +7,7 @@ namespace {
 
 constexpr std::string_view alphabet = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
 
-int digit(char c) {
+int Digit(char c) {
   if (c >= 'A' && c <= 'Z') return c - 'A';
   if (c >= 'a' && c <= 'z') return c - 'a' + 26;
   if (c >= '0' && c <= '9') return c - '0' + 52;
@@ -38,7 +38,7 @@ std::optional<std::string> FromBase64(std::string_view text) {
   int digits = 0, padding = 0;  // of the current group of four
   for (const char c : text) {
     if (c == ' ' || c == '\t' || c == '\r' || c == '\n') continue;
-    const int value = digit(c);
+    const int value = Digit(c);
     if (c == '=' && digits >= 2)
       ++padding;
     else if (value < 0 || padding > 0)

@@ -14,7 +14,7 @@ namespace game {
 namespace {
 
 template <class T, class V>
-bool set(AnalyticsEvent& event, std::string_view name, V value) {
+bool Set(AnalyticsEvent& event, std::string_view name, V value) {
   const Field* field = event.getTable().find(name);
   if (field) *static_cast<T*>(field->in(&event)) = value;
   return field;
@@ -35,49 +35,49 @@ bool LeavesCountryToSender(const AnalyticsEvent& event) {
 }  // namespace
 
 bool SetPaymentsCount(AnalyticsEvent& event, std::uint32_t count) {
-  return set<std::uint32_t>(event, "payments_count", count);
+  return Set<std::uint32_t>(event, "payments_count", count);
 }
 bool SetM3AbAudienceTag(AnalyticsEvent& event, std::int32_t tag) {
-  return set<std::int32_t>(event, "m3_ab_audience_tag", tag);
+  return Set<std::int32_t>(event, "m3_ab_audience_tag", tag);
 }
 bool SetRegTime(AnalyticsEvent& event, std::uint32_t stamp) {
-  return set<std::uint32_t>(event, "reg_time", stamp);
+  return Set<std::uint32_t>(event, "reg_time", stamp);
 }
 bool SetDerbyMarker(AnalyticsEvent& event, EnumRaceMarker marker) {
-  return set<EnumRaceMarker>(event, "derby_marker", marker);
+  return Set<EnumRaceMarker>(event, "derby_marker", marker);
 }
 bool SetBillingTableGrade(AnalyticsEvent& event, std::uint32_t grade) {
-  return set<std::uint32_t>(event, "billing_table_grade", grade);
+  return Set<std::uint32_t>(event, "billing_table_grade", grade);
 }
 bool SetAdSegment(AnalyticsEvent& event, std::string_view segment) {
-  return set<std::string>(event, "ad_segment", segment);
+  return Set<std::string>(event, "ad_segment", segment);
 }
 bool SetSuspicions(AnalyticsEvent& event, std::uint8_t suspicions) {
-  return set<std::uint8_t>(event, "suspicions", suspicions);
+  return Set<std::uint8_t>(event, "suspicions", suspicions);
 }
 bool SetPlayerCohort(AnalyticsEvent& event, std::int32_t cohort) {
-  return set<std::int32_t>(event, "player_cohort", cohort);
+  return Set<std::int32_t>(event, "player_cohort", cohort);
 }
 bool SetClubMembers(AnalyticsEvent& event, std::int32_t members) {
-  return set<std::int32_t>(event, "club_members", members);
+  return Set<std::int32_t>(event, "club_members", members);
 }
 bool SetSysRamSizeMb(AnalyticsEvent& event, std::int32_t size) {
-  return set<std::int32_t>(event, "sys_ram_size_mb", size);
+  return Set<std::int32_t>(event, "sys_ram_size_mb", size);
 }
 bool SetSysVramSizeMb(AnalyticsEvent& event, std::int32_t size) {
-  return set<std::int32_t>(event, "sys_vram_size_mb", size);
+  return Set<std::int32_t>(event, "sys_vram_size_mb", size);
 }
 bool SetSysDeviceModel(AnalyticsEvent& event, std::string_view model) {
-  return set<std::string>(event, "sys_device_model", model);
+  return Set<std::string>(event, "sys_device_model", model);
 }
 bool SetSysGpuModel(AnalyticsEvent& event, std::string_view model) {
-  return set<std::string>(event, "sys_gpu_model", model);
+  return Set<std::string>(event, "sys_gpu_model", model);
 }
 bool SetCountry(AnalyticsEvent& event, std::string_view country) {
-  return !LeavesCountryToSender(event) && set<std::string>(event, "country", country);
+  return !LeavesCountryToSender(event) && Set<std::string>(event, "country", country);
 }
 bool SetCurrency(AnalyticsEvent& event, std::string_view currency) {
-  return !LeavesCountryToSender(event) && set<std::string>(event, "currency", currency);
+  return !LeavesCountryToSender(event) && Set<std::string>(event, "currency", currency);
 }
 
 bool IsExpedited(const AnalyticsEvent& event) {

@@ -21,7 +21,7 @@ MetaIoError read(RecordRef record, const std::string& bytes, MetaSyncContextOpts
   return MetaData::Load(record, AutogenBundle::createById, bytes, opts);
 }
 
-DataGame played() {
+DataGame Played() {
   DataGame game;
   game.ext_id = "abc";
   game.player.name = "Ann";
@@ -34,12 +34,12 @@ DataGame played() {
 }
 
 TEST(DataGame, TravelsWholeOrAsWhatChanged) {
-  DataGame game = played();
+  DataGame game = Played();
   DataGame back;
   EXPECT_EQ(read(back, BytesOf(game)), MetaIoError::NONE);
   EXPECT_TRUE(back == game);
 
-  EXPECT_EQ(hex(BytesOf(game, USE_MASK)), "92 C0 92 00 00");
+  EXPECT_EQ(Hex(BytesOf(game, USE_MASK)), "92 C0 92 00 00");
   game.SetDirtyMaskDeep();
   back.reset();
   EXPECT_EQ(read(back, BytesOf(game, USE_MASK), USE_MASK), MetaIoError::NONE);
@@ -47,7 +47,7 @@ TEST(DataGame, TravelsWholeOrAsWhatChanged) {
 }
 
 TEST(DataGame, NeedsItsFirstTablesOnly) {
-  DataGame game = played();
+  DataGame game = Played();
   EXPECT_EQ(read(game, FromHex("93 A1 78 90 90")), MetaIoError::NONE);  // an account id, a player and no items
   EXPECT_EQ(game.ext_id, "x");
   EXPECT_TRUE(game.collections.empty());
@@ -58,7 +58,7 @@ TEST(DataGame, NeedsItsFirstTablesOnly) {
 TEST(SaveRows, AChangedRowCarriesItsKey) {
   const auto keys = [](auto row) {
     row.SetPrimaryFieldsChanged();
-    return hex(BytesOf(row, USE_MASK));
+    return Hex(BytesOf(row, USE_MASK));
   };
   EXPECT_EQ(keys(DataPlayer()), "93 C0 91 01 00");
   EXPECT_EQ(keys(DataM3Assistant()), "93 C0 91 01 00");
