@@ -14,10 +14,6 @@ RectTransform& Graphic::Rectangle() const {
   return *rectangle_;
 }
 
-Canvas* Graphic::GetCanvas() const {
-  return Owner().GetInParents<Canvas>();
-}
-
 bool Graphic::Hits(Vec2 local) const {
   return Rectangle().LocalRect().Contains(local);
 }

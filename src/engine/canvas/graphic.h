@@ -20,7 +20,6 @@ class Graphic : public CanvasPart {
   virtual bool Hits(Vec2 local) const;
 
   RectTransform& Rectangle() const;
-  Canvas* GetCanvas() const;  // the nearest one above
 
   static void Fields(auto& field) {
     field("color", &Graphic::color);

@@ -58,18 +58,4 @@ void Image::SetNativeSize() {
   if (sprite) Rectangle().SetSize(sprite->Size());
 }
 
-void Image::FitBox(Vec2 box) {
-  if (!sprite) return;
-  const Vec2 size = sprite->Size();
-  Rectangle().SetSize(size * std::min(box.x / size.x, box.y / size.y));
-}
-
-void Image::FitWidth(float width) {
-  if (sprite) Rectangle().SetSize(sprite->Size() * (width / sprite->Size().x));
-}
-
-void Image::FitHeight(float height) {
-  if (sprite) Rectangle().SetSize(sprite->Size() * (height / sprite->Size().y));
-}
-
 }  // namespace engine

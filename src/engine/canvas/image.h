@@ -24,10 +24,6 @@ class Image : public Graphic {
   void Draw(Painter& painter) override;
 
   void SetNativeSize();
-  // The Fit functions give the largest size within the box, or at the height or width, that keeps the sprite's shape.
-  void FitBox(Vec2 box);
-  void FitWidth(float width);
-  void FitHeight(float height);
 
   static void Fields(auto& field) {
     Graphic::Fields(field);

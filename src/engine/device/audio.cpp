@@ -251,9 +251,6 @@ float AudioListener::Volume() {
 void AudioListener::SetVolume(float volume) {
   listener_volume = std::clamp(volume, 0.0f, 1.0f);
 }
-bool AudioListener::IsPaused() {
-  return mixer.is_paused;
-}
 void AudioListener::SetPaused(bool paused) {
   std::lock_guard guard(mixer.lock);
   mixer.is_paused = paused;

@@ -95,7 +95,6 @@ class AudioListener : public Component {
   // Volume and pause are for everything that is heard, whichever listener is on.
   static float Volume();
   static void SetVolume(float volume);
-  static bool IsPaused();
   static void SetPaused(bool paused);
 };
 

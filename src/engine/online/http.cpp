@@ -39,10 +39,6 @@ std::string_view HttpResponse::Header(std::string_view name) const {
   return {};
 }
 
-bool HttpResponse::HasHeader(std::string_view name) const {
-  return std::ranges::any_of(headers, [&](const auto& header) { return SameName(header.first, name); });
-}
-
 struct Http::Multi {
   struct Running {
     HttpRequest request;

@@ -41,7 +41,6 @@ struct HttpResponse {
   bool IsSuccess() const { return status >= 200 && status < 300; }
   // Header compares names without regard to case; it is empty when the header is absent.
   std::string_view Header(std::string_view name) const;
-  bool HasHeader(std::string_view name) const;
 };
 
 class HttpCall {

@@ -130,17 +130,6 @@ bool ShownLevel::StepUntilIdle(float seconds) {
                    seconds);
 }
 
-std::string ShownLevel::Board() const {
-  const M3Grid<M3Cell>& cells = ui->m3->field->cells;
-  std::string text;
-  for (std::int32_t y = 0; y < cells.Height; ++y, text += '\n')
-    for (std::int32_t x = 0; x < cells.Width; ++x) {
-      const UIChip* view = ui->FindChip({x, y});
-      text += view && !view->IsDead() ? KindName(view->m3_chip->type()).front() : '.';
-    }
-  return text;
-}
-
 Vec2 ShownLevel::ScreenPoint(M3Pos pos) const {
   return UI::camera->WorldToScreen(ui->M3ToUIPos(pos)).XY();
 }

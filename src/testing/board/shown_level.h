@@ -18,7 +18,6 @@ class ShownLevel : public TestUi {
 
   UIM3& Open();  // change records, level and setup before
   bool StepUntilIdle(float seconds = 20);
-  std::string Board() const;  // the board's chips as letters, by what the views show
 
   Vec2 ScreenPoint(M3Pos pos) const;
   void Press(M3Pos pos);

@@ -37,7 +37,7 @@ SpecialOffer& StagedOffers::Run(const std::string& name, std::uint32_t seconds) 
 SpecialOffer& StagedOffers::Find(const std::string& name) {
   SpecialOffer* const offer =
       G::self->special_offers->OfferByProtoId(G::self->conf->ValidID("@marketing/offer/" + name));
-  if (!offer) throw Error("No plan has the offer " + name);
+  if (!offer) throw Error("No plan has the offer " + name + ", or no window is registered under its name");
   return *offer;
 }
 

@@ -140,14 +140,6 @@ Mishap Gateway::TakeMishap(const std::string& bytes) {
   return next;
 }
 
-std::string Gateway::AnswerPost(const std::string& bytes) {
-  return Answer(bytes, Channel::Http);
-}
-
-std::string Gateway::AnswerMessage(const std::string& bytes) {
-  return Answer(bytes, Channel::Socket);
-}
-
 std::string Gateway::Answer(const std::string& bytes, Channel channel, EnumServerError refusal) {
   MsgPackDataReader reader(bytes);
   const std::int32_t code = ReadCode(reader);

@@ -90,10 +90,6 @@ class Gateway final : public Network {
 
   void Pump(double seconds);  // once a frame, with the time that it took
 
-  // The reply to the bytes of a call, without mishaps: for servers on real sockets.
-  std::string AnswerPost(const std::string& bytes);
-  std::string AnswerMessage(const std::string& bytes);
-
   std::shared_ptr<const Exchange> Send(const HttpRequest& request) override;
   std::shared_ptr<Socket> Connect(const std::string& url) override;
 
