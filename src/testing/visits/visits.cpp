@@ -43,6 +43,7 @@ const Visits& AllVisits() {
 }
 
 GameState FindVisit(std::string_view name) {
+  if (name.starts_with('@')) return VisitRecord(name);
   const auto found = std::ranges::find(AllVisits(), name, &GameState::name);
   if (found == AllVisits().end()) throw Error("No state is named " + std::string(name));
   return *found;

@@ -12,7 +12,8 @@ namespace game {
 using Visits = std::vector<GameState>;
 
 const Visits& AllVisits();
-GameState FindVisit(std::string_view name);  // throws for a name that none has
+GameState FindVisit(std::string_view name);    // throws for a name that none has
+GameState VisitRecord(std::string_view name);  // of any level or scene: "@m3/levels/053"
 
 void AddBankVisits(Visits& visits);
 void AddOfferVisits(Visits& visits);

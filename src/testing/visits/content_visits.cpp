@@ -1,0 +1,45 @@
+// Any level or scene of the content is a visit, called as its record is: tools/visit @m3/levels/053.
+#include <algorithm>
+#include <memory>
+
+#include "match3/flow/level_sequence.h"
+#include "match3/flow/level_sequence_manager.h"
+#include "records/match3/levels.h"
+#include "save/configs.h"
+#include "testing/game/cutscene_stage.h"
+#include "testing/visits/visits.h"
+#include "world/idle/game_mode_idle.h"
+
+namespace game {
+namespace {
+
+// A sequence of its own lets levels in that the story doesn't have.
+void OpenLevel(PlayedGame& game, const M3ConfLevel& level) {
+  static ProtoLevelSequence conf;
+  ConfM3LevelSequenceEntry entry;
+  entry.level = level.id;
+  entry.id = std::uint32_t(std::max(G::self->m3_levels->GetMainSequence()->IndexOfLevelId(level.id), 0)) + 1;
+  conf.levels = {entry};
+  static std::unique_ptr<LevelSequence> alone;
+  alone = std::make_unique<LevelSequence>(*G::self->conf, conf);
+  game.ComeHome();
+  G::self->idle_mode->PlayM3(*alone);
+  game.EnterLevel();
+}
+
+}  // namespace
+
+GameState VisitRecord(std::string_view name) {
+  const auto lead = [record = std::string(name)](PlayedGame& game) {
+    Configs& configs = *G::self->conf;
+    if (const auto* const level = configs.Find<M3ConfLevel>(record))
+      OpenLevel(game, *level);
+    else if (const auto* const scene = configs.Find<CutsceneProtoScene>(record))
+      CutsceneStage(game).Load(scene->id);
+    else
+      throw Error("No level or scene is called " + record);
+  };
+  return {.name = std::string(name), .level = 50, .knows_everything = true, .lead = lead};
+}
+
+}  // namespace game
