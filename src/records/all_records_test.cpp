@@ -80,9 +80,10 @@ TEST(AllRecords, AreMadeWhereAFieldMayHoldThem) {
   for (const RecordTable* table : AllRecords()) {
     const auto holds = [&](const RecordTable* kind) { return table->DerivesFrom(*kind); };
     if (!table->create || std::ranges::none_of(kinds, holds)) continue;
-    const bool is_made =
-        FindById(RecordsMadeBy("game"), table->class_id) || FindById(RecordsMadeBy("statgen"), table->class_id);
-    EXPECT_TRUE(is_made) << table->name;
+    const auto makes = [&](const char* factory) {
+      return FindById(RecordsMadeBy(factory), table->class_id) != nullptr;
+    };
+    EXPECT_TRUE(makes("game") || makes("statgen") || makes("vexa")) << table->name;
   }
 }
 
