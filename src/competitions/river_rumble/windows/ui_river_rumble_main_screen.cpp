@@ -102,6 +102,7 @@ void UIRiverRumbleMainScreenBase::Update() {
 void UIRiverRumbleMainScreenBase::ShowContinueBtn() {
   Part("content/progress").Hide();
   Part("content/players").Hide();
+  Control("fallen").Show(show_progress && rr->lose);
   const Place next = Control("continue_btn");
   next.Show();
   if (auto* animator = next->Get<Animator>()) animator->SetTrigger("open");

@@ -16,6 +16,7 @@
 #include "engine/scene/scene.h"
 #include "ui/motion/vfx.h"
 #include "ui/place.h"
+#include "ui/rewards/ui_reward_utils.h"
 #include "ui/ui.h"
 #include "ui/windows/window_class.h"
 
@@ -88,9 +89,23 @@ void UIWinStreakSheep::Start() {
     scroll = &Part(panel + "content/scroll_view").As<ScrollView>();
     scroll->SetHorizontalPosition(ScrollTargetPositionForProgress(cur_step));
   }
+  ShowRewards();
   CreateSheep();
   StartRoutine(AnimSheep(this));
   StartRoutine(AnimClouds(this));
+}
+
+// ShowRewards puts up a sign at each place from which on levels start with one thing more.
+void UIWinStreakSheep::ShowRewards() {
+  std::uint32_t wins = 0;
+  for (const auto& step : win_streak->conf().progress) {
+    wins += step.amount_of_wins_before;
+    const Place sign = content.Find(Format("cont/place_{0:00}/sign", {wins}));
+    if (!sign || step.reward.empty()) continue;
+    sign.Show();
+    sign["icon"].Draw(UIRewardUtils::GetIcon(step.reward.front(), true), SpriteFit::FitInto);
+    sign["check"].Show(wins <= win_streak->GetAmountWins());
+  }
 }
 
 Vec3 UIWinStreakSheep::TargetPositionSheepForProgress(std::uint32_t progress) const {

@@ -37,6 +37,7 @@ class UIWinStreakSheep final : public UIWinStreakMainBase {
   Vec3 TargetPositionSheepForProgress(std::uint32_t progress) const;
   float ScrollTargetPositionForProgress(std::uint32_t progress) const;
 
+  void ShowRewards();
   void CreateSheep();
   static Task<void> AnimSheep(Ref<UIWinStreakSheep> window);
   static Task<void> Jump(Ref<UIWinStreakSheep> window, bool is_back);

@@ -1,6 +1,7 @@
 #include "events/mahjong/windows/mahjong_field_view.h"
 
 #include <algorithm>
+#include <ranges>
 #include <tuple>
 
 #include "common/l.h"
@@ -17,7 +18,7 @@
 namespace game {
 namespace {
 
-constexpr float SHUFFLE_SECONDS = 0.5f, SHUFFLE_PAUSE = 0.2f;
+constexpr float SHUFFLE_SECONDS = 0.5f, SHUFFLE_PAUSE = 0.2f, LARGEST_SCALE = 1.25f;
 
 }  // namespace
 
@@ -37,6 +38,7 @@ void MahjongFieldView::SetLevel(std::shared_ptr<MahjongField> field) {
   mahjong_field->SetSelected(nullptr);  // the field outlives the window, whose chips showed it
   merge_lock_stack = 0;
   LeaveIdle({});
+  FillTable();
   CreateTiles();
   Listen();
   pivot.Hide();
@@ -48,6 +50,22 @@ void MahjongFieldView::SetLevel(std::shared_ptr<MahjongField> field) {
                {"hint_txt", "Уберите все фишки, чтобы перейти к следующем уровню"}};
   for (const auto& one : texts) pivot[one.path].Write(L::T(one.text));
   for (const char* title : {"level_txt", "bonus_level_txt"}) pivot[title].Write(mahjong_field->level_title);
+}
+
+// FillTable shows a level of few tiles larger, so that each takes up the table. Layers begin at the upper left corner.
+void MahjongFieldView::FillTable() {
+  const std::vector<MahjongTile>& tiles = mahjong_field->GetTiles();
+  if (tiles.empty()) return;
+  const auto [left, right] = std::ranges::minmax(tiles | std::views::transform(&MahjongTile::x));
+  const auto [top, bottom] = std::ranges::minmax(tiles | std::views::transform(&MahjongTile::y));
+  constexpr float HALF = MahjongTileView::TILE_SIZE / 2;
+  const float width = HALF * float(right - left + 2), height = HALF * float(bottom - top + 2);
+  const Place layers = Place(Owner())["levels"];
+  const Vec3 corner = layers["01"]->transform.LocalPosition();
+  const float scale = std::clamp(std::min(-2 * corner.x / width, 2 * corner.y / height), 1.0f, LARGEST_SCALE);
+  const Vec3 middle{corner.x + HALF * float(left) + width / 2, corner.y - HALF * float(top) - height / 2, 0};
+  layers->transform.SetLocalScale(Vec3::One() * scale);
+  layers->transform.SetLocalPosition(middle * -scale);
 }
 
 // CreateTiles sorts the tiles: those that lie higher, or nearer, are drawn later.

@@ -44,6 +44,7 @@ class MahjongFieldView final : public Component {
   Event<> OnPaid;  // nothing is owed for tiles any more
 
  private:
+  void FillTable();
   void CreateTiles();
   SceneObject& LayerOf(const MahjongTile& tile) const;
   void Listen();

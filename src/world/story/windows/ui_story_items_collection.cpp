@@ -74,7 +74,9 @@ void UIStoryItemsCollection::FillItemsSection(Place layout, int index) {
   grid.RequestSlots(std::size_t(count));
   layout["grid"].As<GridGroup>().columns = std::max(2, (count + 1) / 2);  // two rows fit the shelf, which scrolls
   for (std::int32_t i = 0; i < count; ++i) {
-    const Place slot = Place(*grid.slots[std::size_t(i)])["plate_01_anim"];
+    SceneObject& place = *grid.slots[std::size_t(i)];
+    place.transform.SetLocalScale(Vec3::One() * (count == 1 ? 1.6f : 1.0f));  // one alone has the shelf for itself
+    const Place slot = Place(place)["plate_01_anim"];
     const CollectibleStoryItem& item = section.GetCollectedItemAt(i);
     if (item.IsCollected())
       FillCollected(slot, item);
