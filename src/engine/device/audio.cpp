@@ -1,87 +1,39 @@
 #include "engine/device/audio.h"
 
-#include <SDL_mixer.h>
-
 #include <algorithm>
 #include <cmath>
-#include <cstring>
 #include <map>
-#include <mutex>
-#include <vector>
+#include <utility>
 
 #include "engine/base/log.h"
 #include "engine/content/content.h"
+#include "engine/device/speakers.h"
 #include "engine/scene/scene.h"
 
 namespace engine {
 
+// Samples are the frames of an effect. Music would fill the memory: it stays as it is in the file, and is decoded while
+// it plays.
 struct AudioClip::Samples {
-  std::vector<std::int16_t> frames;  // left and right in turn
-};
+  AudioFrames frames;
+  std::string music;
 
-// Voice is what the sound thread plays. The mixer's lock guards it.
-struct Voice {
-  std::shared_ptr<const AudioClip::Samples> samples;
-  double at = 0;  // frames
-  float volume = 1, pitch = 1;
-  bool loops = false;
+  static std::unique_ptr<AudioReader> Read(const std::shared_ptr<const Samples>& samples) {
+    if (!samples->music.empty()) return ReadVorbis({samples, &samples->music});
+    return ReadFrames({samples, &samples->frames});
+  }
 };
 
 namespace {
 
-constexpr int RATE = 44100;
 constexpr std::size_t LARGEST_FILE = 64 << 20;
 
-struct Mixer {
-  std::mutex lock;
-  std::vector<std::shared_ptr<Voice>> voices;
-  bool is_on = false;
-  bool is_paused = false;
-};
-Mixer mixer;
 float listener_volume = 1;
 
-// AddVoice adds one voice to the sums; it answers false once the voice is over.
-bool AddVoice(Voice& voice, std::vector<float>& sums) {
-  const auto& frames = voice.samples->frames;
-  const auto count = static_cast<double>(frames.size() / 2);
-  if (count == 0) return false;
-  for (std::size_t i = 0; i < sums.size(); i += 2, voice.at += voice.pitch) {
-    if (voice.at < 0) continue;
-    if (voice.at >= count) {
-      if (!voice.loops) return false;
-      voice.at = std::fmod(voice.at, count);
-    }
-    const std::size_t frame = static_cast<std::size_t>(voice.at) * 2;
-    sums[i] += voice.volume * frames[frame];
-    sums[i + 1] += voice.volume * frames[frame + 1];
-  }
-  return true;
-}
-
-void Mix(void*, Uint8* bytes, int length) {
-  static std::vector<float> sums;
-  auto* out = reinterpret_cast<std::int16_t*>(bytes);
-  const std::size_t count = static_cast<std::size_t>(length) / sizeof *out;
-  sums.assign(count, 0);
-  std::lock_guard guard(mixer.lock);
-  if (!mixer.is_paused) std::erase_if(mixer.voices, [](const auto& voice) { return !AddVoice(*voice, sums); });
-  for (std::size_t i = 0; i < count; ++i) out[i] = static_cast<std::int16_t>(std::clamp(sums[i], -32768.0f, 32767.0f));
-}
-
-std::shared_ptr<Voice> Sound(const AudioClip& clip, float volume, float pitch, bool loops, float delay) {
-  auto samples = clip.Decode();
-  if (!samples) return nullptr;
-  auto voice = std::make_shared<Voice>(Voice{std::move(samples), -delay * RATE, volume, pitch, loops});
-  std::lock_guard guard(mixer.lock);
-  mixer.voices.push_back(voice);
-  return voice;
-}
-
-void Silence(const std::shared_ptr<Voice>& voice) {
-  if (!voice) return;
-  std::lock_guard guard(mixer.lock);
-  std::erase(mixer.voices, voice);
+std::shared_ptr<Voice> Sound(const AudioClip& clip, const Voice::Settings& settings, float delay = 0) {
+  const auto samples = clip.Decode();
+  auto reader = samples ? AudioClip::Samples::Read(samples) : nullptr;
+  return reader ? Speakers::Play(std::move(reader), settings, delay) : nullptr;
 }
 
 std::uint64_t Number(std::string_view bytes, std::size_t at, int size) {
@@ -89,15 +41,6 @@ std::uint64_t Number(std::string_view bytes, std::size_t at, int size) {
   for (int i = size - 1; i >= 0; --i)
     number = number << 8 | static_cast<unsigned char>(bytes[at + static_cast<std::size_t>(i)]);
   return number;
-}
-
-// OggLength divides the position of the last page by the rate in the first one.
-float OggLength(std::string_view bytes) {
-  const std::size_t head = bytes.find("\x01vorbis");
-  const std::size_t last = bytes.rfind("OggS");
-  if (head == bytes.npos || head + 16 > bytes.size() || last + 14 > bytes.size()) return 0;
-  const std::uint64_t rate = Number(bytes, head + 12, 4);
-  return rate ? static_cast<float>(static_cast<double>(Number(bytes, last + 6, 8)) / static_cast<double>(rate)) : 0;
 }
 
 // WavLength divides the data chunk's size by the bytes of a second.
@@ -122,23 +65,6 @@ std::map<std::string, std::unique_ptr<AudioClip>>& Clips() {
 
 }  // namespace
 
-bool TurnOnSpeakers() {
-  if (mixer.is_on) return true;
-  if (Mix_OpenAudio(RATE, AUDIO_S16SYS, 2, 1024) != 0) {
-    Report(LogKind::Warning, std::string("There is no sound: ") + Mix_GetError());
-    return false;
-  }
-  Mix_HookMusic(Mix, nullptr);
-  return mixer.is_on = true;
-}
-
-void TurnOffSpeakers() {
-  if (!std::exchange(mixer.is_on, false)) return;
-  Mix_HookMusic(nullptr, nullptr);
-  Mix_CloseAudio();
-  mixer.voices.clear();
-}
-
 AudioClip::AudioClip(std::string path, std::string file, float length)
     : path_(std::move(path)), file_(std::move(file)), length_(length) {}
 
@@ -153,7 +79,7 @@ AudioClip* AudioClip::Find(std::string_view path) {
     if (const auto known = clips.find(file); known != clips.end()) return known->second.get();
     auto bytes = ReadContent(file, LARGEST_FILE);
     if (!bytes) continue;
-    const float length = bytes->starts_with("OggS")   ? OggLength(*bytes)
+    const float length = bytes->starts_with("OggS")   ? VorbisLength(*bytes)
                          : bytes->starts_with("RIFF") ? WavLength(*bytes)
                                                       : 0;
     if (length <= 0) ReportOnce(LogKind::Error, "Sound " + std::string(path) + " is broken", file);
@@ -165,20 +91,15 @@ AudioClip* AudioClip::Find(std::string_view path) {
   return nullptr;
 }
 
+// Effects are short and come often, so they are kept.
 std::shared_ptr<const AudioClip::Samples> AudioClip::Decode() const {
-  if (samples_ || !mixer.is_on) return samples_;
-  SDL_RWops* source = bytes_.empty() ? SDL_RWFromFile(file_.c_str(), "rb")
-                                     : SDL_RWFromConstMem(bytes_.data(), static_cast<int>(bytes_.size()));
-  Mix_Chunk* chunk = Mix_LoadWAV_RW(source, 1);
-  if (!chunk) {
-    ReportOnce(LogKind::Error, "Sound " + path_ + " is broken: " + Mix_GetError(), file_);
-    return nullptr;
-  }
-  auto samples = std::make_shared<Samples>();
-  samples->frames.resize(chunk->alen / sizeof(std::int16_t));
-  std::memcpy(samples->frames.data(), chunk->abuf, samples->frames.size() * sizeof(std::int16_t));
-  Mix_FreeChunk(chunk);
-  return samples_ = samples;
+  if (samples_ || !Speakers::AreOn()) return samples_;
+  std::string bytes = bytes_.empty() ? ReadContent(file_, LARGEST_FILE).value_or("") : bytes_;
+  if (bytes.starts_with("OggS")) return std::make_shared<Samples>(Samples{{}, std::move(bytes)});
+  AudioFrames frames = DecodeWav(bytes);
+  if (!frames.empty()) return samples_ = std::make_shared<Samples>(Samples{std::move(frames), {}});
+  ReportOnce(LogKind::Error, "Sound " + path_ + " is broken", file_);
+  return nullptr;
 }
 
 AudioSource::AudioSource(const AudioSource& other)
@@ -193,7 +114,7 @@ AudioSource::AudioSource(const AudioSource& other)
       volume_(other.volume_) {}
 
 AudioSource::~AudioSource() {
-  Silence(voice_);
+  Speakers::Stop(voice_);
 }
 
 void AudioSource::SetVolume(float volume) {
@@ -201,7 +122,7 @@ void AudioSource::SetVolume(float volume) {
 }
 
 float AudioSource::HeardVolume() const {
-  return is_muted ? 0 : volume_ * (ignores_listener_volume ? 1 : listener_volume);
+  return is_muted ? 0 : volume_ * (ignores_listener_volume ? Speakers::BackgroundVolume() : listener_volume);
 }
 
 void AudioSource::Play(float delay) {
@@ -209,15 +130,15 @@ void AudioSource::Play(float delay) {
   if (!clip_ || !IsRunning()) return;
   is_playing_ = true;
   time_ = -std::max(delay, 0.0f);
-  voice_ = Sound(*clip_, HeardVolume(), pitch, loops, std::max(delay, 0.0f));
+  voice_ = Sound(*clip_, {HeardVolume(), pitch, loops}, std::max(delay, 0.0f));
 }
 
 void AudioSource::PlayOneShot(AudioClip& clip, float volume) {
-  if (IsRunning()) Sound(clip, HeardVolume() * std::clamp(volume, 0.0f, 1.0f), pitch, false, 0);
+  if (IsRunning()) Sound(clip, {HeardVolume() * std::clamp(volume, 0.0f, 1.0f), pitch, false});
 }
 
 void AudioSource::Stop() {
-  Silence(std::exchange(voice_, nullptr));
+  Speakers::Stop(std::exchange(voice_, nullptr));
   is_playing_ = false;
   time_ = 0;
 }
@@ -231,18 +152,14 @@ void AudioSource::OnDisabled() {
 }
 
 void AudioSource::LateUpdate() {
-  if (!is_playing_ || mixer.is_paused) return;
+  if (!is_playing_ || Speakers::AreSilent()) return;
   if (!clip_) return Stop();
   time_ += Scenes::Get().clock.unscaled_delta * (time_ < 0 ? 1 : pitch);
   if (time_ >= clip_->Length()) {
     if (!loops) return Stop();
     time_ = std::fmod(time_, clip_->Length());
   }
-  if (!voice_) return;
-  std::lock_guard guard(mixer.lock);
-  voice_->volume = HeardVolume();
-  voice_->pitch = pitch;
-  voice_->loops = loops;
+  if (voice_) Speakers::Change(*voice_, {HeardVolume(), pitch, loops});
 }
 
 float AudioListener::Volume() {
@@ -252,8 +169,7 @@ void AudioListener::SetVolume(float volume) {
   listener_volume = std::clamp(volume, 0.0f, 1.0f);
 }
 void AudioListener::SetPaused(bool paused) {
-  std::lock_guard guard(mixer.lock);
-  mixer.is_paused = paused;
+  Speakers::SetPaused(paused);
 }
 
 }  // namespace engine

@@ -19,6 +19,7 @@
 #include "engine/device/clipboard.h"
 #include "engine/device/device.h"
 #include "engine/device/screen.h"
+#include "engine/device/speakers.h"
 #include "engine/device/stage.h"
 #include "engine/drawing/redrawing.h"
 #include "engine/input/input.h"
@@ -74,6 +75,11 @@ void TakeKey(SDL_Keycode key, unsigned modifiers) {
     if (code == key) Input::Get().PressKey(meaning);
 }
 
+void Leave(bool away) {
+  Speakers::SetAway(away);
+  Scenes::Get().Pause(away);
+}
+
 void TakeWindowEvent(const SDL_WindowEvent& event) {
   switch (event.event) {
     case SDL_WINDOWEVENT_SIZE_CHANGED:
@@ -81,8 +87,8 @@ void TakeWindowEvent(const SDL_WindowEvent& event) {
       Screen::Get().Resize(event.data1, event.data2);
       break;
     case SDL_WINDOWEVENT_EXPOSED: Device::Get().PresentAgain(); break;
-    case SDL_WINDOWEVENT_MINIMIZED: Scenes::Get().Pause(true); break;
-    case SDL_WINDOWEVENT_RESTORED: Scenes::Get().Pause(false); break;
+    case SDL_WINDOWEVENT_MINIMIZED: Leave(true); break;
+    case SDL_WINDOWEVENT_RESTORED: Leave(false); break;
   }
 }
 
@@ -220,6 +226,7 @@ bool PlayFrames(const ProgramOptions& options) {
   Pace pace;
   while (!scenes.HasQuit() && !is_told_to_end && (options.seconds == 0 || scenes.clock.unscaled_time < end)) {
     for (SDL_Event event; SDL_WasInit(SDL_INIT_VIDEO) && SDL_PollEvent(&event);) TakeEvent(event);
+    Speakers::KeepOn();
     Input::Get().NextFrame();
     if (!options.headless || options.is_in_step) {
       scenes.Step(pace.Next());
