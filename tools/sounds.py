@@ -83,7 +83,7 @@ def render(notes, rate):
 
 # How loud the loudest tenth of a second is, in dB below full scale. The first beginning that fits counts. The music lies at -20.
 LOUDNESS = {"ui/level_win": -15, "ui/unlock_new_room": -16, "ui/mahjong/mahjong_level_win": -16, "ui/level_lose": -18, "ui/star": -21,
-            "bombs/made": -25, "bombs/": -15, "cutscene/flower": -16, "cutscene/big_decor": -16, "cutscene/": -19,
+            "bombs/made": -25, "bombs/": -16, "cutscene/flower": -16, "cutscene/big_decor": -16, "cutscene/": -19,
             "match/": -18, "chips/collected": -23, "chips/": -19, "special_chips/": -19, "house/": -19, "swap/": -23,
             "ui/button_click": -25, "ui/speech_bubble": -26, "ui/page": -24, "ui/window": -25, "ui/fan": -23, "ui/dialog": -23,
             "ui/": -20, "ambient/rain": -38, "ambient/": -32, "location_ambient/": -32}
@@ -239,6 +239,9 @@ SOUNDS = {
     "ui/mahjong/mahjong_wrongmove_sfx": [(0, 210, 0.1, 0.5, wood), (0.1, 180, 0.12, 0.5, wood)],
 }
 
+# The music steps back for them.
+SOLO = {"ui/level_win", "ui/unlock_new_room", "ui/mahjong/mahjong_level_win", "cutscene/drama_appear_sfx"}
+
 # They go on for as long as the player is near.
 AMBIENCE = {
     "ambient/birds": [note for start, pitches in ((0.4, "E7 G7 E7"), (2.1, "C7 C7 D7 G7"), (3.0, "A6 E7"), (5.6, "G7 E7 G7 E7 C7"), (8.2, "D7 F7"))
@@ -256,7 +259,8 @@ def write(path, data):
 
 for name, notes in SOUNDS.items():
     write(CONTENT / "sounds" / f"{name}.wav", wav(level(name, notes, RATE), RATE))
-    write(CONTENT / "layouts/sound" / f"{name}.json", (json.dumps({"clip_link": {"clip": name}}) + "\n").encode())
+    layout = {"clip_link": {"clip": name}} | ({"solo_sound": {}} if name in SOLO else {})
+    write(CONTENT / "layouts/sound" / f"{name}.json", (json.dumps(layout) + "\n").encode())
 for name, notes in AMBIENCE.items():
     write(CONTENT / "sounds" / f"{name}.wav", packed_wav(level(name, notes, AMBIENCE_RATE), AMBIENCE_RATE))
     source = {"audio_source": {"clip": name, "volume": 1, "loop": True, "plays": False}}

@@ -7,8 +7,8 @@ using namespace vexa;
 
 // The celebration of a won level: every move that is left pays coins and becomes a bomb, and then they all go off.
 Module VictoryScripts() {
-  const Var spec("spec"), reward("reward"), i("i"), found("found"), pos("pos"), kind("kind"), bombs("bombs"),
-      bomb("bomb"), chan("chan"), base("base"), moves("moves"), counted("counted"), late("late");
+  const Var spec("spec"), reward("reward"), i("i"), coin("coin"), found("found"), pos("pos"), kind("kind"),
+      bombs("bombs"), bomb("bomb"), chan("chan"), base("base"), moves("moves"), counted("counted"), late("late");
   Module victory("m3/victory");
   const Expr least = Member(spec, "M3RewardSimSpec.amount_per_turn_min"),
              most = Member(spec, "M3RewardSimSpec.amount_per_turn_max");
@@ -22,14 +22,20 @@ Module VictoryScripts() {
                         {Set(reward, reward + Call("Floor", least + Call("Rand") * (most - least + 0.99)))}),
                     Return(reward)});
 
+  // The coins climb the scale of the matches, and then its upper half again and again.
+  victory.Function("ring_coin", {ui, coin},
+                   {If(coin > 8, {Set(coin, 5 + (coin + 3) % 4)}),
+                    Call("m3/effects:play", ui, Expr("sound/match/match_") + ToText(coin))});
+
   victory.Function("spend_moves", {m3, ui},
-                   {While(Call("M3GetTurnsLeft", m3) > 0,
+                   {Set(coin, 0),
+                    While(Call("M3GetTurnsLeft", m3) > 0,
                           {Call("M3DecTurnsLeft", m3), SetAll({found, pos}, Call("M3FindRandomChipReplacePos", m3)),
                            If(found, {Set(kind, Id(M3Chips::hbomb)),
                                       If(Call("M3RandRange", m3, 0, 2) == 0, {Set(kind, Id(M3Chips::vbomb))}),
                                       Call("M3ReplaceAt", m3, pos, Call("M3NewChip", m3, kind)),
-                                      Call("m3/effects:pay_coin", ui, pos),
-                                      Call("m3/effects:play", ui, "sound/ui/star"), Call("M3WaitFixed", m3, 0, 150)})}),
+                                      Call("m3/effects:pay_coin", ui, pos), Set(coin, coin + 1),
+                                      Call("ring_coin", ui, coin), Call("M3WaitFixed", m3, 0, 150)})}),
                     Call("M3WaitIdleState", m3)});
 
   // The counter goes up at the pace at which the moves' coins arrive. The result shows what it says last, also after a

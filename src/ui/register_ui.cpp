@@ -24,6 +24,7 @@
 #include "ui/pointer/outside_click_handler.h"
 #include "ui/rewards/coins_flight_animation.h"
 #include "ui/rewards/flight_animation.h"
+#include "ui/sound/solo_sound.h"
 #include "ui/sound/sound_components.h"
 #include "ui/texts/text_field_validate_i18n.h"
 #include "ui/texts/ui_tap_to_continue_btn.h"
@@ -95,6 +96,7 @@ void RegisterUI() {
   ComponentClass::Register<LongClickHandler>();
   ComponentClass::Register<OutsideClickHandler>();
   ComponentClass::Register<PlaySoundOnEnable>();
+  ComponentClass::Register<SoloSound>();
   ComponentClass::Register<RawImageVariants>();
   ComponentClass::Register<ScrollRectVerbose>();
   ComponentClass::Register<SpriteVariants>();

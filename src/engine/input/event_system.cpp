@@ -8,6 +8,7 @@
 #include "engine/canvas/graphic.h"
 #include "engine/device/stage.h"
 #include "engine/drawing/camera.h"
+#include "engine/input/clicks.h"
 #include "engine/input/collider_2d.h"
 #include "engine/scene/scene_object.h"
 
@@ -205,10 +206,12 @@ void EventSystem::Release(Pointer& pointer, bool cancelled) {
   pointer.is_down = false;
   Tell(event.pressed.Get(), &PointerUpHandler::OnPointerUp, event);
   SceneObject* under = HandlerAbove<PointerClickHandler>(event.hit.Get());
-  if (under && pointer.may_click && !cancelled && pointer.click_target == under)
+  if (under && pointer.may_click && !cancelled && pointer.click_target == under) {
+    if (before_click) before_click(*under);
     Tell(under, &PointerClickHandler::OnPointerClick, event);
-  else if (event.is_dragging && !cancelled)
+  } else if (event.is_dragging && !cancelled) {
     TellAbove(event.hit.Get(), &DropHandler::OnDrop, event);
+  }
   if (event.is_dragging) Tell(pointer.drag_target.Get(), &EndDragHandler::OnEndDrag, event);
   event.is_dragging = false;
   event.pressed = event.dragged = nullptr;

@@ -5,9 +5,24 @@
 
 #include "assets/assets.h"
 #include "engine/base/log.h"
+#include "engine/device/speakers.h"
 #include "engine/scene/scene.h"
+#include "ui/sound/solo_sound.h"
 
 namespace game {
+namespace {
+
+constexpr float MUSIC_BEHIND_A_SOLO = 0.35f;
+float music_volume = 1;
+float solo_end = 0;  // until then the music steps back
+
+void LowerMusic() {
+  const float wanted = Sound::curr_time < solo_end ? MUSIC_BEHIND_A_SOLO : 1, step = std::max(Sound::tick_delta, 0.0f);
+  music_volume += std::clamp(wanted - music_volume, -4 * step, step);
+  engine::Speakers::SetBackgroundVolume(music_volume);
+}
+
+}  // namespace
 
 void Sound::ActiveSound::SetVolume(float v) {
   aus->SetVolume(Clamp01(v) * max_volume);
@@ -49,6 +64,7 @@ void Sound::ApplySettings(bool music, bool sfx) {
 void Sound::Tick(float time) {
   tick_delta = time - curr_time;
   curr_time = time;
+  LowerMusic();
   // Listeners that are told of a stop may stop other sounds.
   for (std::size_t left = active_sounds.size(); left > 0; left = std::min(left - 1, active_sounds.size())) {
     ActiveSound& sound = active_sounds[left - 1];
@@ -59,12 +75,14 @@ void Sound::Tick(float time) {
   }
 }
 
+// Fade changes the volume by what this tick is of the time that was left, so that it arrives when that is over.
 void Sound::Fade(ActiveSound& sound) {
   AudioSource& source = *sound.aus;
-  if (curr_time < sound.fade_in_time)
-    source.SetVolume(std::min(source.Volume() + tick_delta / (sound.fade_in_time - curr_time), sound.max_volume));
-  if (curr_time < sound.fade_out_time)
-    source.SetVolume(source.Volume() - tick_delta / (sound.fade_out_time - curr_time));
+  const auto share = [](float end) { return Clamp01(tick_delta / std::max(end - curr_time + tick_delta, 0.001f)); };
+  const float before = curr_time - tick_delta;
+  if (before < sound.fade_in_time)
+    source.SetVolume(source.Volume() + (sound.max_volume - source.Volume()) * share(sound.fade_in_time));
+  if (before < sound.fade_out_time) source.SetVolume(source.Volume() * (1 - share(sound.fade_out_time)));
 }
 
 void Sound::PlayOnceAt(const std::string& prefab, Vec3 position) {
@@ -79,7 +97,10 @@ void Sound::PlayOnceAt(const std::string& prefab, Vec3 position) {
 }
 
 void Sound::PlayOnceAt(const AudioClipLink& link, Vec3 position, const std::string& prefab) {
-  if (AudioClip* clip = AudioClip::Find(link.clip)) PlayOnceAt(*clip, position, prefab);
+  AudioClip* clip = AudioClip::Find(link.clip);
+  if (!clip) return;
+  PlayOnceAt(*clip, position, prefab);
+  if (enable_sfx && link.Owner().Get<SoloSound>()) solo_end = curr_time + clip->Length();
 }
 
 void Sound::PlayOnceAt(AudioClip& clip, Vec3 position, const std::string& prefab) {
@@ -187,6 +208,7 @@ void Sound::StopAll() {
   while (!active_sounds.empty()) StopSoundAt(int(active_sounds.size()) - 1);
   background_music.clear();
   ambient_music.clear();
+  solo_end = 0;
 }
 
 }  // namespace game

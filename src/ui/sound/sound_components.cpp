@@ -5,6 +5,8 @@
 #include "common/g.h"
 #include "common/game_loop.h"
 #include "common/object_tree.h"
+#include "engine/canvas/button.h"
+#include "engine/input/clicks.h"
 #include "engine/scene/scene.h"
 #include "ui/sound/sound.h"
 
@@ -15,10 +17,19 @@ void Click(const std::string& path) {
   if (AudioClip* clip = path.empty() ? nullptr : AudioClip::Find(path)) ClickSound::aus->PlayOneShot(*clip);
 }
 
+// AnswerClick lets every button click, so that no layout can forget it. One that does not give way under the finger is
+// a background that takes taps.
+void AnswerClick(const SceneObject& clicked) {
+  const auto* button = clicked.Get<Selectable>();
+  if (!button || !button->IsEnabled() || !button->IsInteractable() || button->pressed_scale == 1) return;
+  if (ClickSound::aus && !clicked.Get<ClickSound>()) Click("ui/button_click");
+}
+
 }  // namespace
 
 void ClickSound::InitSource() {
   if (aus) return;
+  engine::before_click = AnswerClick;
   SceneObject& object = SceneObject::Create("ClickSoundAudioSource");
   Scenes::Get().SurviveSceneLoads(object);
   aus = &object.Add<AudioSource>();

@@ -2,13 +2,18 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <filesystem>
 
 #include "assets/assets.h"
 #include "engine/base/error.h"
+#include "engine/canvas/button.h"
 #include "engine/device/files.h"
+#include "engine/device/speakers.h"
+#include "engine/input/clicks.h"
 #include "testing/harness.h"
 #include "testing/scratch_folder.h"
+#include "ui/register_ui.h"
 #include "ui/sound/background_music.h"
 
 namespace game {
@@ -17,13 +22,14 @@ namespace {
 std::string Wav(int samples) {
   std::string wav("RIFF\0\0\0\0WAVEfmt \20\0\0\0\1\0\1\0\x40\x1f\0\0\x80\x3e\0\0\2\0\20\0data", 40);
   const auto length = std::uint32_t(samples * 2);
-  wav.append(reinterpret_cast<const char*>(&length), 4).append(length, '\0');
+  wav.append(reinterpret_cast<const char*>(&length), 4).append(length, '\x20');
   const auto all = std::uint32_t(wav.size() - 8);
   return wav.replace(4, 4, reinterpret_cast<const char*>(&all), 4);
 }
 
 struct Sounds : testing::Test {
   Sounds() {
+    RegisterUI();
     EXPECT_FALSE(WriteFile(folder / "sounds/tick.wav", Wav(4000)));  // half a second
     EXPECT_FALSE(WriteFile(folder / "layouts/sound/temp_audio.json", R"({"audio_source": {"plays": false}})"));
     for (const char* track : {"day", "night"})
@@ -92,7 +98,7 @@ TEST_F(Sounds, FadeFromOneTrackToTheNext) {
   Sound::SwitchBackgroundMusic("sound/night", 1, 1);
   EXPECT_LT(Sound::GetActiveSound("sound/night")->aus->Time(), 0);  // when the other is silent
   Run(0.5f);
-  EXPECT_LT(Sound::GetActiveSound("sound/day")->aus->Volume(), 0.6f);
+  EXPECT_NEAR(Sound::GetActiveSound("sound/day")->aus->Volume(), 0.4f, 0.02f) << "it fades until the other begins";
   Run(0.6f);
   EXPECT_FALSE(Sound::GetActiveSound("sound/day"));
   EXPECT_GE(Sound::GetActiveSound("sound/night")->aus->Time(), 0);
@@ -140,6 +146,37 @@ TEST_F(Sounds, FollowThePlayersSwitches) {
   EXPECT_EQ(stopped, 1);
   EXPECT_EQ(Sound::active_sounds.size(), 0u);
   EXPECT_EQ(Sound::current_background_music(), "");
+}
+
+TEST_F(Sounds, OfAVictoryLetTheMusicStepBack) {
+  EXPECT_FALSE(WriteFile(folder / "layouts/sound/won.json", R"({"clip_link": {"clip": "tick"}, "solo_sound": {}})"));
+  Sound::PlayOnceAt("sound/won");
+  Run(0.4f);
+  EXPECT_LT(engine::Speakers::BackgroundVolume(), 0.5f);
+  Run(1);
+  EXPECT_EQ(engine::Speakers::BackgroundVolume(), 1);
+}
+
+TEST_F(Sounds, AnswerEveryButtonThatTakesATap) {
+  EXPECT_FALSE(WriteFile(folder / "sounds/ui/button_click.wav", Wav(800)));
+  ClickSound::InitSource();
+  engine::Speakers::StartRecording();
+  const auto clicks = [](const SceneObject& tapped) {
+    engine::before_click(tapped);
+    return std::ranges::count_if(engine::Speakers::Record(0.3f), [](int sample) { return sample != 0; }) > 0;
+  };
+  auto& object = SceneObject::Create("button");
+  auto& button = object.Add<Button>();
+  EXPECT_TRUE(clicks(object));
+  button.pressed_scale = 1;
+  EXPECT_FALSE(clicks(object)) << "it lies behind a window, and takes the taps beside it";
+  button.pressed_scale = 0.9f;
+  button.interactable = false;
+  EXPECT_FALSE(clicks(object));
+  button.interactable = true;
+  object.Add<ClickSound>();
+  EXPECT_FALSE(clicks(object)) << "it has a sound of its own, or none";
+  engine::TurnOffSpeakers();
 }
 
 TEST_F(Sounds, AreHeardByOneListener) {

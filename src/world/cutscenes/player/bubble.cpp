@@ -51,7 +51,8 @@ void Bubble::Show(CutsceneTimelineBubble& bubble, Configs& configs) {
   shown = &bubble;
   Label& label = Place(Owner())["text"].As<Label>();
   label.text = Pets::ApplyPetNames(configs, bubble.proto->text());
-  if (!std::exchange(bubble.is_play, true)) Sound::PlayOnceAt("sound/ui/speech_bubble");
+  // In the house people talk all the time.
+  if (!std::exchange(bubble.is_play, true) && !UI::Exists<UIIdleHud>()) Sound::PlayOnceAt("sound/ui/speech_bubble");
   Owner().SetActive(true);
   Mirror(Owner(), bubble.is_flip);
   Mirror(label.Owner(), bubble.is_flip);
