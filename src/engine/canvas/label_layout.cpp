@@ -61,32 +61,59 @@ void Label::Layout::Take(const Label& label, Rect now) {
   measured_width = -1;
 }
 
-void Label::Layout::BreakLines(float width) {
+void Label::Layout::BreakLines(float width, bool balanced) {
   lines.clear();
+  std::size_t first = 0;
+  for (std::size_t i = 0; i <= letters.size(); ++i) {
+    if (i < letters.size() && letters[i].character != '\n') continue;
+    const std::size_t end = std::min(i + 1, letters.size());
+    balanced ? BalanceParagraph(first, end, width) : BreakParagraph(first, end, width);
+    first = end;
+  }
+}
+
+// A balanced paragraph is as narrow as its number of lines and its phrases allow, so that no word is left alone in the
+// last line.
+void Label::Layout::BalanceParagraph(std::size_t first, std::size_t end, float width) {
+  const std::size_t before = lines.size();
+  BreakParagraph(first, end, width);
+  const std::size_t count = lines.size() - before;
+  if (count == 1) return;
+  const auto begins_phrase = [&](const Line& line) {
+    return BeginsPhrase(letters[line.first - 1].character, letters[line.first].character);
+  };
+  const auto fits = [&](float narrower) {
+    lines.resize(before);
+    BreakParagraph(first, end, narrower);
+    return lines.size() - before == count && std::all_of(lines.begin() + before + 1, lines.end(), begins_phrase);
+  };
+  float low = width / float(count), high = width;
+  for (int i = 0; i < 5; ++i) {
+    const float middle = (low + high) / 2;
+    (fits(middle) ? high : low) = middle;
+  }
+  fits(high);
+}
+
+void Label::Layout::BreakParagraph(std::size_t first, std::size_t end, float width) {
   constexpr float SHORTEST_LINE = 0.25f;  // of the width, to end with a phrase
-  std::size_t first = 0, may_break = 0, phrase = 0;
+  std::size_t may_break = first, phrase = first;
   float x = 0;
-  for (std::size_t i = 0; i < letters.size(); ++i) {
+  for (std::size_t i = first; i < end; ++i) {
     const Letter& letter = letters[i];
-    if (letter.character == '\n') {
-      AddLine(first, i + 1);
-      first = may_break = phrase = i + 1;
-      x = 0;
-      continue;
-    }
     if (i > first && MayBreakBetween(letters[i - 1].character, letter.character)) {
       may_break = i;
       if (x > SHORTEST_LINE * width && BeginsPhrase(letters[i - 1].character, letter.character)) phrase = i;
     }
     x += letter.advance;
-    if (x <= width + 0.001f || letter.character == ' ' || i == first) continue;
+    if (x <= width + 0.001f || letter.character <= ' ' || i == first) continue;
     const std::size_t next = phrase > first ? phrase : may_break > first ? may_break : i;
     AddLine(first, next);
     first = may_break = phrase = next;
     x = 0;
     for (std::size_t k = first; k <= i; ++k) x += letters[k].advance;
   }
-  AddLine(first, letters.size());
+  AddLine(first, end);
 }
 
 void Label::Layout::AddLine(std::size_t first, std::size_t end) {
@@ -134,7 +161,7 @@ void Label::Layout::Place() {
     }
     size = low;
   }
-  BreakLines(wraps ? std::max(rect.width, 1.f) / size : 1e9f);
+  BreakLines(wraps ? std::max(rect.width, 1.f) / size : 1e9f, align_x == AlignX::Center);
   const Vec2 all = TextSize() * size;
   const float free_y = rect.height - all.y;
   origin = {rect.x, rect.Top() - (align_y == AlignY::Top ? 0 : align_y == AlignY::Middle ? free_y / 2 : free_y)};

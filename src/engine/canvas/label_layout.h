@@ -20,7 +20,9 @@ struct Label::Layout {
   void Take(const Label& label, Rect now);        // reads the text anew
   void Place();                                   // finds the size, the lines and where each letter stands
   bool Fits(float at_size);
-  void BreakLines(float width);  // in font sizes, as all that follows from it
+  void BreakLines(float width, bool balanced = false);  // in font sizes, as all that follows from it
+  void BalanceParagraph(std::size_t first, std::size_t end, float width);
+  void BreakParagraph(std::size_t first, std::size_t end, float width);
   void AddLine(std::size_t first, std::size_t end);
   Vec2 TextSize() const;
   void FindGlyphs(float scale, int outline);  // the pictures of its letters

@@ -66,6 +66,23 @@ TEST_F(LabelTest, WordsStayWholeWithTheirSigns) {
   EXPECT_GT(label_->CharacterRect(4).y, label_->CharacterRect(6).y);
 }
 
+TEST_F(LabelTest, CentredTextLeavesNoWordAloneInItsLastLine) {
+  label_->text = "one two three four five six";
+  label_->Rectangle().SetSize({2000, 300});
+  const float width = label_->CharacterRect(24).x - label_->CharacterRect(0).x;  // "six" is too much
+  label_->Rectangle().SetSize({width, 300});
+  const auto second_line = [&] {
+    int first = 0;
+    while (label_->CharacterRect(first).y == label_->CharacterRect(0).y) ++first;
+    return first;
+  };
+  EXPECT_EQ(second_line(), 14) << "one two three | four five six";
+  label_->text += "\nseven";
+  EXPECT_EQ(second_line(), 14) << "each paragraph by itself";
+  label_->align_x = AlignX::Left;
+  EXPECT_EQ(second_line(), 24);
+}
+
 TEST_F(LabelTest, JapaneseLinesEndWithAPhraseWhereTheyCan) {
   const struct {
     const char* text;
