@@ -1,5 +1,7 @@
 #include "battlepass/windows/ui_battle_pass_guides.h"
 
+#include <map>
+
 #include "battlepass/battle_pass.h"
 #include "battlepass/battle_pass_analytics.h"
 #include "battlepass/battle_pass_extensions.h"
@@ -7,6 +9,7 @@
 #include "common/g.h"
 #include "common/l.h"
 #include "core/text/format.h"
+#include "ui/ui_extensions.h"
 
 namespace game {
 
@@ -95,6 +98,12 @@ void UIBattlePassGuideGoldTicket::Start() {
                                        "уникальный бустер в подарок!")
                                 : L::T("С <b>Королевской картой</b> доступны особые награды!")));
   int number = 0;
+  std::map<float, std::vector<SceneObject*>> rows;  // by height
+  const auto add = [&](bool is_given) {
+    const Place plate = Part(Format("plate_{0:00}_anchor", {number}));
+    plate.Show(is_given);
+    rows[plate->transform.LocalPosition().y].push_back(plate);
+  };
   for (const std::string& source : row->plates) {
     SetPlateText(++number, L::T(source, {usual, with_ticket}));
     const std::string label = source == LIVES ? std::to_string(with_ticket) : source == FRAME ? L::T("Вы") : "";
@@ -105,10 +114,15 @@ void UIBattlePassGuideGoldTicket::Start() {
                           : source == BOOSTER ? has_booster
                           : source == NO_WAIT ? TicketContents::EndsWaitForRewards(*conf)
                                               : true;
-    Part(Format("plate_{0:00}_anchor", {number})).Show(is_given);
+    add(is_given);
   }
-  const auto* texts = row->has_main_reward ? BattlePassExtensions::GetTexts(*conf) : nullptr;
-  if (texts) SetPlateText(++number, texts->guide_golden_ticket_text1());
+  if (row->has_main_reward) {
+    const auto* texts = BattlePassExtensions::GetTexts(*conf);
+    const std::string reward = texts ? texts->guide_golden_ticket_text1() : "";
+    SetPlateText(++number, reward);
+    add(!reward.empty());
+  }
+  for (const auto& [height, plates] : rows) UIExtensions::AlignUISlots(plates);
 }
 
 }  // namespace game
