@@ -159,7 +159,7 @@ void Root::ShowLocalSaveIssueWarning(const GameData::SaveResult& result) {
 
 void Root::ShowSaveOutOfReachWarning() {
   ShowBlockingMessage(
-      L::T("Сейчас не удаётся открыть сохранённую игру. С ней ничего не случилось. Попробуйте ещё раз"),
+      L::T("Сейчас не удаётся открыть сохранённую игру. С ней ничего не случилось. Попробуйте ещё раз."),
       L::T("Попробовать еще раз"),
       [] {
         Get().main_thread_dispatcher->Enqueue([] { Get().RestartGame(); });

@@ -122,7 +122,7 @@ void UISignInPickNetwork::HandleFacebook() {
     return FinishSignOut(window, UserCbAction);
   }
   const Place button = Part(PLATE + "blue_btn");
-  if (!facebook->IsAvailable()) return UIExtensions::ShowInfoFText(button, L::T("На этом устройстве недоступно"));
+  if (!facebook->IsAvailable()) return UIExtensions::ShowInfoFText(button, L::T("На этом устройстве недоступно."));
   if (SaysThatOffline(button)) return;
   G::self->FacebookLogin([window, tell = UserCbAction, group = ab_group](SignInStatus status) {
     if (status == SignInStatus::Cancelled) return;

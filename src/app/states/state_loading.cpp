@@ -409,7 +409,7 @@ void GameLoop::StateLoading::OfferRestart() {
   }
   UI::EnableInput(true);
   UIMessage::Show(L::T("Ошибка восстановления"),
-                  L::T("Не удалось загрузить игру. Проверьте подключение к интернету и попробуйте ещё раз"),
+                  L::T("Не удалось загрузить игру. Проверьте подключение к интернету и попробуйте ещё раз."),
                   L::T("Попробовать еще раз"), {.on_button = restart, .show_close_button = false});
 }
 

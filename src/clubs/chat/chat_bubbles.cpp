@@ -337,7 +337,7 @@ Task<void> UIClubsHub::ChatTab::ApproveJoinPrivateRequest(ClubRoomMessageJoinPri
   if (!self) co_return;
   if (is_settled && bubble) bubble->SetActive(false);
   if (came_late)
-    ui.ShowFloater(L::T("Этот игрок уже состоит в клубе"));
+    ui.ShowFloater(L::T("Этот игрок уже состоит в клубе."));
   else if (call.rsp.error == Error_CLUB_JOIN::NO_FREE_SLOT)
     ui.ShowFloater(L::T("В клубе максимальное количество участников"));
   else if (!is_settled)
