@@ -52,7 +52,7 @@ TEST(Pieces, AnswerHitsByTheirRules) {
       {"a tray keeps the paint of other colours", 35, {1, 3}, "ryg", paint_tray_2x1, 0},
       {"a fan minds the colour", 36, {3, 4}, "yyy", fan_red, 0},
       {"and opens by its own", 36, {3, 4}, "rrr", fan_red, -1},
-      {"a mirrored chain takes its twin along", 40, {0, 4}, "B", chain_mirror, -2},
+      {"a mirrored chain takes its twin along", 40, {0, 4}, "BB", chain_mirror, -2},
       {"birds leave in their order", 43, {2, 2}, "yrB", birds, 0},
       {"and the nest with the last", 43, {2, 2}, "ryB", birds, -1},
       {"a bow tugs at its neighbours alone", 44, {8, 3}, "r", bowknot, -2},
@@ -181,7 +181,7 @@ TEST(Pieces, AskForNoMoreThanTheyCanGive) {
     std::size_t level;
     M3GoalTags goal;
     int held, asked_for;
-  } cases[] = {{35, M3GoalTags::paint, 8, 3 + 3 + 5}, {46, M3GoalTags::cookie, 8, 2 + 2}};
+  } cases[] = {{35, M3GoalTags::paint, 8, 3 + 3 + 5 + 5}, {46, M3GoalTags::cookie, 8, 2 + 2}};
   for (const auto& c : cases) {
     M3ConfLevel level = *packed.MainSequence().at(c.level - 1);
     for (M3ConfLevelSpecifics& piece : level.specifics) {
@@ -216,7 +216,7 @@ TEST(Pieces, WaitForWhatIsStillBehindBoards) {
   M3ConfLevel level = *packed.MainSequence().at(CAT_LEVEL - 1);
   M3ConfLevelBarrier& boards = level.fields[0].barriers.emplace_back();
   boards.type = M3Barriers::barrier;
-  boards.pos = M3Pos(2, 5);
+  boards.pos = (*ChipsOf(*packed.NewBoard(level, 1), M3Chips::cat_end).begin())->pos();
   boards.width = boards.height = 1;
   boards.goal_id = KindOf(M3Chips::red);
   boards.goal_amount = 99;
