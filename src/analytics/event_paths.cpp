@@ -139,7 +139,7 @@ std::string MesaFunnel(const EventMesaProgressFunnel& event) {
 }
 
 std::string DailyQuestReward(const EventDailyQuestRewardGranted& event) {
-  return Path("/daily_tasks/reward_{0}/index{1}", Extensions::GetCurrentDailyQuestType(), event.reward_index);
+  return Path("/daily_tasks/reward_{0}/index_{1}", Extensions::GetCurrentDailyQuestType(), event.reward_index);
 }
 
 std::string AliasOf(std::uint32_t id) {

@@ -15,7 +15,7 @@ std::string Bundle() {
   ConfigBundle bundle;
   for (int i = 0; i < RECORDS; ++i) {
     M3ConfChip chip;
-    bundle.Add("@m3/chips/kind" + std::to_string(i), chip);
+    bundle.Add("@m3/chips/kind_" + std::to_string(i), chip);
   }
   return bundle.Write(1);
 }

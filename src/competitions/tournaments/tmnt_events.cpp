@@ -34,7 +34,7 @@ std::string PlaceRange(std::uint32_t place) {
 }
 
 std::string PlacePath(const std::string& tournament, std::uint32_t place) {
-  return Path("/tmnt/{0}/place{1}", tournament, PlaceRange(place));
+  return Path("/tmnt/{0}/place_{1}", tournament, PlaceRange(place));
 }
 
 std::string GoldenMedals(const EventTmntGoldenMedalsReward& event) {

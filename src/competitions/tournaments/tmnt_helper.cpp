@@ -94,7 +94,7 @@ TimerView& UITmntHelper::SetupTimer(SceneObject& label, const ITmnt& tmnt, Actio
 void UITmntHelper::ShowTopPlaceMark(Place row, std::int32_t place, std::string prefix) {
   if (place < 0 || place > 2) return;
   if (!prefix.empty()) prefix += '/';
-  const Place mark = row[Format("{0}mark{1:00}", {prefix, place + 1})];
+  const Place mark = row[Format("{0}mark_{1:00}", {prefix, place + 1})];
   mark["text"].Write(std::to_string(place + 1));
   mark.Show();
   if (const Place counter = row.Find(prefix + "counter_container_01")) counter.Hide();

@@ -386,7 +386,7 @@ TEST(EventFields, NothingIsAtStakeInALevelAfterTheEndOrTheLastReward) {
     game.Await<UIM3Quit>();
     game.Press("btn2");
     game.Step(2);
-    const std::string bubble = Format("seed{0}", {game.gvnt->info.id});
+    const std::string bubble = Format("seed_{0}", {game.gvnt->info.id});
     EXPECT_EQ(UI::Find<UIM3Quit>() && game.IsShown(bubble), !is_over && !is_won) << game.OpenWindows();
   }
 }

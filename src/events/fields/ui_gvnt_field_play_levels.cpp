@@ -30,7 +30,7 @@ void UIGvntFieldPlayLevels::SafeStart() {
   Part("pivot/text_up").Write(Format(L::T(row->text), {resource}));
   Part("pivot/panel_01_anchor/panel_01_anim/image/text").Write("Level\nComplete");
   for (int number = 1; number <= 3; ++number) {
-    Part(Format("pivot/panel_02_anchor/panel_02_anim/{0:00}/text{0:00}", {number}))
+    Part(Format("pivot/panel_02_anchor/panel_02_anim/{0:00}/text_{0:00}", {number}))
         .Write(L::T(DIFFICULTY_TEXTS[number - 1]));
     if (row->shows_amounts) ShowAmount(number);
   }

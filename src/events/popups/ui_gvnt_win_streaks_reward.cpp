@@ -53,7 +53,7 @@ void UIGvntWinStreaksReward::InitAnims() {
   if (!anims) return;
   const std::int64_t buds = row->is_mahjong ? 1 : current_reward.amount;
   const std::string number = buds == 1 ? "one" : buds == 2 ? "two" : "three";
-  anims->AnimationOpen = NameHash("open" + number);
+  anims->AnimationOpen = NameHash("open_" + number);
   anims->AnimationClose = NameHash("close_" + number);
 }
 

@@ -154,7 +154,7 @@ SceneObject* UIGvntHelper::TryShowFailedBubbleGvntResources(const ConfUIM3Failed
       AtStake<GvntBase>(gvnt) ? FindPrefabFailedBubble(conf.bubble_f2.items, gvnt->Info().type) : "";
   if (prefab.empty()) return nullptr;
   const auto make = [&]() -> SceneObject& {
-    return UIM3FailedBubble::CreateBubble(root, prefab, Format("seed{0}", {gvnt->Info().id}));
+    return UIM3FailedBubble::CreateBubble(root, prefab, Format("seed_{0}", {gvnt->Info().id}));
   };
   const auto* const collecting = dynamic_cast<const IGvntCollectingCurrency*>(gvnt);
   if (collecting && collecting->GetPotentialCurrencyAmount() != 0) {

@@ -40,7 +40,7 @@ void RegisterRaceWindows() {
         {"plate_02_anchor/plate_02_anim/text_01", "Приди к финишу раньше других"},
         {"plate_03_anchor/plate_03_anim/text_01", "Получи ценные награды за призовые места!"}}},
       {.prefab = "ui/event/race/race_guide", .type = UIType::DIALOG});
-  EventPaths::Add({On<EventRaceReward>([](auto& e) { return EventPaths::Path("/derby/reward/place{0}", e.place); })});
+  EventPaths::Add({On<EventRaceReward>([](auto& e) { return EventPaths::Path("/derby/reward/place_{0}", e.place); })});
   AddResourceActions({On<EventRaceReward>(EnumResourceGameAction::RaceReward)});
   DevToDevAnalytics::Add({On<EventRaceFinish>(RaceFinishCall)});
 }
