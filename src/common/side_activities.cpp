@@ -99,6 +99,29 @@ void SideActivities::ShowCards(LevelStartWindow& window) {
     if (activity->show_cards) activity->fence->TryAnyway("a level's windows", [&] { activity->show_cards(window); });
 }
 
+void SideActivities::BeforeSummary(const M3GameSession& session) {
+  for (const auto& activity : list)
+    if (activity->before_summary)
+      activity->fence->TryAnyway("a level's windows", [&] { activity->before_summary(session); });
+}
+
+SideActivities::List SideActivities::ByTurnAfterLevel() const {
+  List sorted = list;
+  std::ranges::stable_sort(sorted, {}, [](const auto& activity) { return activity->turn_after_level; });
+  return sorted;
+}
+
+void SideActivities::QueueVictory(UIQueue& queue, M3GameSession& session, bool is_rich_summary) {
+  for (const auto& activity : ByTurnAfterLevel())
+    if (activity->on_victory && !(is_rich_summary && activity->is_in_rich_summary))
+      activity->fence->TryAnyway("a level's windows", [&] { activity->on_victory(queue, session); });
+}
+
+void SideActivities::QueueLoss(UIQueue& queue, M3GameSession& session) {
+  for (const auto& activity : ByTurnAfterLevel())
+    if (activity->on_loss) activity->fence->TryAnyway("a level's windows", [&] { activity->on_loss(queue, session); });
+}
+
 WinCounter::Item SideActivities::FirstWon(WinCounter::Kind kind, const M3GameSession& session) {
   WinCounter::Item item;
   for (const auto& activity : list)

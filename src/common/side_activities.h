@@ -39,6 +39,7 @@ class LevelStartWindow;
 class M3GameSession;
 class NotificationScheduler;
 class Survey;
+class UIQueue;
 struct ConfAnnouncementSubject;
 struct ConfFeedbackSurvey;
 struct ConfGlobalQuestTaskGeneratorRules;
@@ -121,6 +122,12 @@ struct SideActivity {
   std::function<bool(const LevelSequence&, std::function<void()> play, std::function<void()> cancel)> warn_before_level;
   std::function<void(LevelStartWindow&)> show_cards;  // shows the entry's cards in the window before a level
   std::vector<WinCounter> win_counters;
+  // `before_summary` keeps what a won level has brought. The player may leave the game from the summary on.
+  std::function<void(const M3GameSession&)> before_summary;
+  // `on_victory` and `on_loss` queue the windows that follow a level. Those of a lower `turn_after_level` come first.
+  std::function<void(UIQueue&, M3GameSession&)> on_victory, on_loss;
+  int turn_after_level = 100;
+  bool is_in_rich_summary = false;  // the summary that shows rewards itself stands for `on_victory`
 
   // `bundles` tells which downloads the entry needs, and `bundles_of` under which activity the registry of downloads
   // keeps the answer.
@@ -200,6 +207,9 @@ class SideActivities {
   bool WarnBeforeLevel(const LevelSequence& levels, const std::function<void()>& play,
                        const std::function<void()>& cancel);
   void ShowCards(LevelStartWindow& window);
+  void BeforeSummary(const M3GameSession& session);
+  void QueueVictory(UIQueue& queue, M3GameSession& session, bool is_rich_summary);
+  void QueueLoss(UIQueue& queue, M3GameSession& session);
   WinCounter::Item FirstWon(WinCounter::Kind kind, const M3GameSession& session);
   // Show lets a level's window show its part about an entry, behind the entry's fence: a failure costs that part.
   static void Show(std::string_view entry, const std::function<void()>& show);
@@ -246,6 +256,7 @@ class SideActivities {
 
  private:
   static Task<void> Sync(std::shared_ptr<SideActivity> activity);
+  List ByTurnAfterLevel() const;
   friend struct SideActivityFrame;
 
   List list;

@@ -1,6 +1,7 @@
 #include "common/g.h"
 #include "common/partnership_features.h"
 #include "common/side_activities.h"
+#include "events/families/gvnt_with_level_rewards.h"
 #include "events/gvnt_hub.h"
 #include "events/mahjong/gvnt_mahjong.h"
 #include "events/ui/gvnt_helper.h"
@@ -120,6 +121,10 @@ WinCounter::Item WonInLiveEvent(const M3GameSession& session) {
           dynamic_cast<const GvntMahjong*>(event) ? event->GetAmountRewardPopup() : std::uint32_t(won.amount)};
 }
 
+void QueueGvntRewards(UIQueue& queue, M3GameSession& session) {
+  for (auto* const event : session.AllLastAttached<GvntWithLevelRewards>()) event->EnqueueUIM3Victory(queue, session);
+}
+
 bool CheckShowGvntFullscreenDialog(ICompetitiveActivity& activity) {
   return GameModeIdle::IdleHUDExists() && UIGvntHelper::CheckShowFullscreenDialog(dynamic_cast<GvntBase&>(activity));
 }
@@ -139,6 +144,9 @@ SideActivity MakeSideActivity(GvntHub& hub) {
           .check = [&hub](const SideActivityFrame& frame) { CheckGvnts(hub, frame); },
           .followers = [&hub](const M3GameSession& session) { return FollowersOf(session, hub); },
           .win_counters = {{WinCounter::Kind::LiveEvent, WonInLiveEvent}},
+          .on_victory = QueueGvntRewards,
+          .turn_after_level = 2,
+          .is_in_rich_summary = true,
           .bundles_of = DLCActivity::Gvnt,
           .bundles =
               [&hub](const auto& deps) {

@@ -1,6 +1,8 @@
 #include <algorithm>
 
 #include "common/side_activities.h"
+#include "match3/mode/result/result_ui_hook.h"
+#include "match3/session/game_session.h"
 #include "minievents/jigsaw/mesa_jigsaw.h"
 #include "minievents/mesa_idle_ui_helper.h"
 #include "minievents/mesa_manager.h"
@@ -116,6 +118,11 @@ std::unique_ptr<NotificationScheduler> Notification(EnumLocalNotification reason
                                                                is_early ? TWO_THIRDS : 1);
 }
 
+IM3ResultUIHook* AfterLevelOf(const M3GameSession& session) {
+  const MesaBase* const mesa = session.FindRelatedMesa();
+  return mesa ? dynamic_cast<IM3ResultUIHook*>(mesa->ui.get()) : nullptr;
+}
+
 }  // namespace
 
 SideActivity MakeSideActivity(MesaManager& manager) {
@@ -127,6 +134,15 @@ SideActivity MakeSideActivity(MesaManager& manager) {
           .check = CheckMesas,
           .followers = [&manager](const M3GameSession&) { return FollowersOf(manager); },
           .follows_interrupted_levels = true,
+          .on_victory =
+              [](UIQueue& queue, M3GameSession& session) {
+                if (auto* const hook = AfterLevelOf(session)) hook->EnqueueUIM3Victory(queue, session);
+              },
+          .on_loss =
+              [](UIQueue& queue, M3GameSession& session) {
+                if (auto* const hook = AfterLevelOf(session)) hook->EnqueueUIM3Loss(queue, session);
+              },
+          .turn_after_level = 5,
           .bundles_of = DLCActivity::Mesa,
           .bundles = [&manager](const auto& deps) { return std::make_shared<MesaDLCDeps>(deps, manager); },
           .type = EnumActivityType::Mesa,

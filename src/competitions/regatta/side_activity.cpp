@@ -54,6 +54,18 @@ WinCounter::Item WonInRegatta(const M3GameSession& session) {
   return {"icons/you_won_screen_icons/royal_regatta_yws", regatta->my_last_claimed_score};
 }
 
+void SyncRound(const M3GameSession& session) {
+  if (const Regatta* const regatta = session.FindLastAttachedRegatta()) regatta->SyncRound();
+}
+
+void QueueVictory(UIQueue& queue, M3GameSession& session) {
+  if (Regatta* const regatta = session.FindLastAttachedRegatta()) regatta->EnqueueUIM3Victory(queue, session);
+}
+
+void QueueLoss(UIQueue& queue, M3GameSession& session) {
+  if (Regatta* const regatta = session.FindLastAttachedRegatta()) regatta->EnqueueUIM3Loss(queue, session);
+}
+
 std::unique_ptr<NotificationScheduler> Notification(EnumLocalNotification reason, std::uint32_t delay,
                                                     const RegattaHub& hub) {
   using enum EnumLocalNotification;
@@ -78,6 +90,10 @@ SideActivity MakeSideActivity(RegattaHub& hub) {
           .followers = [&hub](const M3GameSession& session) { return FollowersOf(session, hub); },
           .show_cards = RegattaCards::Setup,
           .win_counters = {{WinCounter::Kind::Race, WonInRegatta}},
+          .before_summary = SyncRound,
+          .on_victory = QueueVictory,
+          .on_loss = QueueLoss,
+          .turn_after_level = 3,
           .bundles_of = DLCActivity::Regatta,
           .bundles = [&hub](const auto&) { return std::make_shared<RegattaDLCDeps>(hub); },
           .check_fullscreen_dialog = UIRegattaHelper::CheckFullscreenDialog,

@@ -1,4 +1,5 @@
 #include "common/side_activities.h"
+#include "competitions/competition_windows.h"
 #include "competitions/shared/fixed_bundles.h"
 #include "competitions/tournaments/bakery_marathon_cards.h"
 #include "competitions/tournaments/tmnt_helper.h"
@@ -127,6 +128,9 @@ SideActivity MakeSideActivity(TmntHub& hub) {
           },
       .show_cards = BakeryMarathonCards::Setup,
       .win_counters = {{WinCounter::Kind::Race, WonInRush}, {WinCounter::Kind::Tournament, WonInTournament}},
+      .on_victory = QueueTmntMedals,
+      .turn_after_level = 0,
+      .is_in_rich_summary = true,
       .bundles_of = DLCActivity::Tmnt,
       .bundles = [&hub](const auto&) { return std::make_shared<TmntDLCDeps>(hub); },
       .check_fullscreen_dialog = UITmntHelper::CheckFullscreenDialog,

@@ -160,22 +160,9 @@ class GameModeM3 : public Component {
   void MetaGameTrackLoss();
   void OnCompleteLevel(bool level_won, std::int32_t reward, bool can_buy_moves);
   void TrySendReplayToServer(bool is_win);
-  void TrySyncActivities() { TrySyncRegatta(); }
-  void TrySyncRegatta();
   void ShowVictoryUISummary();
-  void M3WinReactionSequence();
-  void M3WinReactionNewSequence();
-  void FinishWinReaction(UIQueue& queue);
+  void M3WinReactionSequence(bool is_rich_summary);
   void M3LossReactionSequence(std::function<void()> on_end);
-  void AddM3MedalsVictoryUI(UIQueue& queue);
-  void AddGvntRewardsUI(UIQueue& queue);
-  void AddGvntLossUI(UIQueue& queue);
-  void AddRegattaRewardsUI(UIQueue& queue);
-  void AddRegattaLossUI(UIQueue& queue);
-  void AddM3RiverRumbleRewardsUI(UIQueue& queue);
-  void AddM3RiverRumbleLossUI(UIQueue& queue);
-  void AddM3MesaRewardsUI(UIQueue& queue);
-  void AddM3MesaLossUI(UIQueue& queue);
 
   // The offer of more moves
   void ShowBuyMovesUI();

@@ -7,26 +7,20 @@
 #include "common/feature_list.h"
 #include "common/g.h"
 #include "common/side_activities.h"
-#include "competitions/competition_windows.h"
-#include "competitions/regatta/regatta_hub.h"
-#include "competitions/river_rumble/river_rumble_hub.h"
+#include "competitions/river_rumble/river_rumble.h"
 #include "core/text/format.h"
-#include "events/families/gvnt_with_level_rewards.h"
 #include "match3/flow/level_sequence.h"
 #include "match3/mode/game_mode_m3.h"
-#include "match3/mode/result/result_ui_hook.h"
 #include "match3/mode/result/ui_m3_loss.h"
 #include "match3/mode/result/ui_m3_quit.h"
 #include "match3/mode/result/ui_m3_victory_with_rewards.h"
 #include "match3/session/game_session.h"
 #include "match3/view/ui_m3.h"
-#include "minievents/mesa_base.h"
 #include "progression/inventory/inventory.h"
 #include "progression/inventory/item_lists.h"
 #include "progression/inventory/periodic_regenerator.h"
 #include "save/configs.h"
 #include "shop/offers.h"
-#include "shop/offers/kinds/golden_box.h"
 #include "shop/shop_windows.h"
 #include "ui/sound/sound.h"
 #include "ui/ui.h"
@@ -38,19 +32,6 @@ namespace {
 
 void Append(SettledItems& list, const SettledItems& more) {
   list.insert(list.end(), more.begin(), more.end());
-}
-
-// Boxes are filled before the summary: from there a player may leave the game.
-void FillGoldenBoxes(const M3GameSession& game) {
-  const SpecialOffersManager* const offers = G::self->special_offers.Get();
-  if (!offers) return;
-  for (SpecialOffer* offer : offers->GetActiveOffers())
-    if (auto* const box = dynamic_cast<IGoldenBox*>(offer)) box->Fill(game);
-}
-
-void ShowOffersOfVictory(UIQueue& queue, M3GameSession& game) {
-  if (SpecialOffersManager* offers = G::self->special_offers.Get())
-    SideActivities::Show("special offers", [&] { offers->OnM3Win(queue, game); });
 }
 
 }  // namespace
@@ -116,94 +97,28 @@ void GameModeM3::TrySendReplayToServer(bool is_win) {
   if (ShouldSendRemoteReplay(current_game->level->id)) G::self->SendM3ReplayToServer(*ui_m3, is_win).Forget();
 }
 
-void GameModeM3::TrySyncRegatta() {
-  if (const Regatta* regatta = current_game->FindLastAttachedRegatta()) regatta->SyncRound();
-}
-
 void GameModeM3::ShowVictoryUISummary() {
   ui_m3->FakeClose();
   StatsUtil::SetScreen(EnumScreenFunnel::M3Victory);
-  TrySyncActivities();
-  SideActivities::Show("special offers", [&] { FillGoldenBoxes(*current_game); });
+  G::self->side_activities->BeforeSummary(*current_game);
   if (G::self->feature_list->IsEnable(EnumFeature::NEW_UI_M3_WIN))
-    UIM3VictorySummaryWithRewards::Open(*current_game, [this] { M3WinReactionNewSequence(); });
+    UIM3VictorySummaryWithRewards::Open(*current_game, [this] { M3WinReactionSequence(true); });
   else
-    UIM3SimpleVictorySummary::Open(*current_game, [this] { M3WinReactionSequence(); });
+    UIM3SimpleVictorySummary::Open(*current_game, [this] { M3WinReactionSequence(false); });
 }
 
-void GameModeM3::M3WinReactionSequence() {
+void GameModeM3::M3WinReactionSequence(bool is_rich_summary) {
   UIQueue queue;
-  SideActivities::Show("tournaments", [&] { AddM3MedalsVictoryUI(queue); });
-  ShowOffersOfVictory(queue, *current_game);
-  SideActivities::Show("live events", [&] { AddGvntRewardsUI(queue); });
-  FinishWinReaction(queue);
-}
-
-// M3WinReactionNewSequence goes with the summary that shows medals and event rewards itself.
-void GameModeM3::M3WinReactionNewSequence() {
-  UIQueue queue;
-  ShowOffersOfVictory(queue, *current_game);
-  FinishWinReaction(queue);
-}
-
-void GameModeM3::FinishWinReaction(UIQueue& queue) {
-  SideActivities::Show("regattas", [&] { AddRegattaRewardsUI(queue); });
-  SideActivities::Show("river rumbles", [&] { AddM3RiverRumbleRewardsUI(queue); });
-  SideActivities::Show("mini-events", [&] { AddM3MesaRewardsUI(queue); });
+  G::self->side_activities->QueueVictory(queue, *current_game, is_rich_summary);
   queue.Add([this] { M3CheckNextLevel(); });
   queue.Run();
 }
 
 void GameModeM3::M3LossReactionSequence(std::function<void()> on_end) {
   UIQueue queue;
-  SideActivities::Show("live events", [&] { AddGvntLossUI(queue); });
-  SideActivities::Show("regattas", [&] { AddRegattaLossUI(queue); });
-  SideActivities::Show("river rumbles", [&] { AddM3RiverRumbleLossUI(queue); });
-  SideActivities::Show("mini-events", [&] { AddM3MesaLossUI(queue); });
+  G::self->side_activities->QueueLoss(queue, *current_game);
   queue.Add(std::move(on_end));
   queue.Run();
-}
-
-void GameModeM3::AddM3MedalsVictoryUI(UIQueue& queue) {
-  QueueTmntMedals(queue, *current_game);
-}
-
-void GameModeM3::AddGvntRewardsUI(UIQueue& queue) {
-  for (auto* const event : current_game->AllLastAttached<GvntWithLevelRewards>())
-    event->EnqueueUIM3Victory(queue, *current_game);
-}
-
-void GameModeM3::AddGvntLossUI(UIQueue& queue) {
-  for (auto* const event : current_game->AllLastAttached<GvntWithLevelRewards>())
-    event->EnqueueUIM3Loss(queue, *current_game);
-}
-
-void GameModeM3::AddRegattaRewardsUI(UIQueue& queue) {
-  if (Regatta* regatta = current_game->FindLastAttachedRegatta()) regatta->EnqueueUIM3Victory(queue, *current_game);
-}
-
-void GameModeM3::AddRegattaLossUI(UIQueue& queue) {
-  if (Regatta* regatta = current_game->FindLastAttachedRegatta()) regatta->EnqueueUIM3Loss(queue, *current_game);
-}
-
-void GameModeM3::AddM3RiverRumbleRewardsUI(UIQueue& queue) {
-  if (RiverRumbleHub* hub = G::self->river_rumble_hub.Get()) hub->EnqueueUIM3Victory(queue, *current_game);
-}
-
-void GameModeM3::AddM3RiverRumbleLossUI(UIQueue& queue) {
-  if (RiverRumbleHub* hub = G::self->river_rumble_hub.Get()) hub->EnqueueUIM3Loss(queue, *current_game);
-}
-
-void GameModeM3::AddM3MesaRewardsUI(UIQueue& queue) {
-  const MesaBase* mesa = current_game->FindRelatedMesa();
-  if (auto* hook = mesa ? dynamic_cast<IM3ResultUIHook*>(mesa->ui.get()) : nullptr)
-    hook->EnqueueUIM3Victory(queue, *current_game);
-}
-
-void GameModeM3::AddM3MesaLossUI(UIQueue& queue) {
-  const MesaBase* mesa = current_game->FindRelatedMesa();
-  if (auto* hook = mesa ? dynamic_cast<IM3ResultUIHook*>(mesa->ui.get()) : nullptr)
-    hook->EnqueueUIM3Loss(queue, *current_game);
 }
 
 void GameModeM3::ShowBuyMovesUI() {

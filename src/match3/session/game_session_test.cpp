@@ -9,6 +9,7 @@
 #include "testing/board/test_levels.h"
 #include "testing/game/test_events.h"
 #include "testing/game/test_tmnts.h"
+#include "ui/windows/ui_queue.h"
 
 namespace game {
 namespace {
@@ -105,6 +106,19 @@ TEST_F(GameSession, AttachesWhoMayFollowTheLevelAndRemembersThem) {
   EXPECT_EQ(session.FindLastAttachedGvnt(), nullptr);
   bound.sequence = sequence.id;
   EXPECT_EQ(session.FindAttachableTmnt(), &bound);
+}
+
+TEST_F(GameSession, IsFollowedByTheWindowsOfActivitiesInTheirTurn) {
+  const auto tell = [this](const char* what) { return [=, this](UIQueue&, M3GameSession&) { diary.push_back(what); }; };
+  SideActivities activities;
+  activities.Add({.name = "regatta", .on_victory = tell("ranks"), .on_loss = tell("sunk"), .turn_after_level = 2});
+  activities.Add({.name = "event", .on_victory = tell("eggs"), .turn_after_level = 1, .is_in_rich_summary = true});
+  M3GameSession session(mode, sequence, nullptr, {});
+  UIQueue queue;
+  activities.QueueVictory(queue, session, false);
+  activities.QueueVictory(queue, session, true);
+  activities.QueueLoss(queue, session);
+  EXPECT_THAT(diary, ElementsAre("eggs", "ranks", "ranks", "sunk"));
 }
 
 TEST_F(GameSession, KeepsTheChosenBoostersWithoutTheEmptySlots) {

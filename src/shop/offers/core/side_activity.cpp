@@ -4,6 +4,7 @@
 #include "save/saved_rows.h"
 #include "shop/offers/core/special_offer.h"
 #include "shop/offers/core/special_offers_manager.h"
+#include "shop/offers/kinds/golden_box.h"
 
 namespace game {
 namespace {
@@ -23,6 +24,11 @@ void SpecialOfferDeps::ResolveDependencies(BundleNames& out_list) const {
   for (const SpecialOffer* offer : mgr.GetActiveOffers()) global_registry->Resolve(offer->conf->id, out_list);
 }
 
+void FillGoldenBoxes(const SpecialOffersManager& offers, const M3GameSession& session) {
+  for (SpecialOffer* offer : offers.GetActiveOffers())
+    if (auto* const box = dynamic_cast<IGoldenBox*>(offer)) box->Fill(session);
+}
+
 }  // namespace
 
 SideActivity MakeSideActivity(SpecialOffersManager& offers) {
@@ -31,6 +37,9 @@ SideActivity MakeSideActivity(SpecialOffersManager& offers) {
                      {Rows<&DataGame::special_offers>(), Rows<&DataGame::special_offer_for_you>(),
                       Rows<&DataGame::special_offer_for_you_reward>(), Rows<&DataGame::special_offer_payments>()}}},
           .check = [&offers](const SideActivityFrame&) { offers.Tick(false); },
+          .before_summary = [&offers](const M3GameSession& session) { FillGoldenBoxes(offers, session); },
+          .on_victory = [&offers](UIQueue& queue, M3GameSession& session) { offers.OnM3Win(queue, session); },
+          .turn_after_level = 1,
           .bundles_of = DLCActivity::SpecialOffer,
           .bundles = [&offers](const auto& deps) { return std::make_shared<SpecialOfferDeps>(deps, offers); }};
 }
