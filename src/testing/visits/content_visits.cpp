@@ -1,4 +1,4 @@
-// Any level or scene of the content is a visit, called as its record is: tools/visit @m3/levels/053.
+// Any level or scene of the content is a visit, called as its record is: tools/visit @m3/levels/022.
 #include <algorithm>
 #include <memory>
 

@@ -13,7 +13,7 @@ using Visits = std::vector<GameState>;
 
 const Visits& AllVisits();
 GameState FindVisit(std::string_view name);    // throws for a name that none has
-GameState VisitRecord(std::string_view name);  // of any level or scene: "@m3/levels/053"
+GameState VisitRecord(std::string_view name);  // of any level or scene: "@m3/levels/022"
 
 void AddBankVisits(Visits& visits);
 void AddOfferVisits(Visits& visits);
