@@ -269,6 +269,7 @@ MetaIoError MsgPackDataReader::GetContainerSize(std::int32_t& v) {
 
 void MsgPackDataReader::SkipTrailingFields() {
   for (; left > 0 && at != end; --left) SkipField();
+  if (left > 0) throw MsgPackFormatError("the data ends inside of an array");
 }
 
 void MsgPackDataReader::SkipField() {

@@ -166,7 +166,7 @@ TEST(MsgPackDataReader, NeitherDepthNorCountsHurtIt) {
   const std::string endless = FromHex("DD 7F FF FF FF 01");
   reader.reset(endless);
   EXPECT_EQ(reader.BeginContainer(), NONE);
-  EXPECT_EQ(reader.EndContainer(), NONE);
+  EXPECT_THROW(reader.EndContainer(), MsgPackFormatError) << "the rest is missing";
 }
 
 }  // namespace

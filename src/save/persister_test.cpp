@@ -8,8 +8,10 @@
 #include <unistd.h>
 
 #include <fstream>
+#include <span>
 
 #include "engine/device/files.h"
+#include "records/meta_data.h"
 #include "records/save/state.h"
 #include "testing/harness.h"
 #include "testing/save_files.h"
@@ -167,6 +169,18 @@ TEST_F(PersisterTest, OneStateIsEnoughToGoOn) {
   EXPECT_TRUE(read.IsOk() && read.bytes == 0) << read.ToString();
   EXPECT_EQ(save.local.ext_id, "2");
   EXPECT_FALSE(save.local.items.empty());
+}
+
+TEST(CutSave, HasOnlyWholeRows) {
+  const DataSave whole = State(1);
+  std::string plain;
+  ASSERT_EQ(MetaData::Save(whole, plain), MetaIoError::NONE);
+  for (std::size_t size = 16; size < plain.size() / 2; size += 16) {
+    DataSave cut;
+    ReadPlainSave(cut, std::string_view(plain).substr(0, size));
+    const auto& rows = cut.local.items;
+    ASSERT_TRUE(std::ranges::equal(rows, std::span(whole.local.items).first(rows.size()))) << size;
+  }
 }
 
 TEST_F(PersisterTest, AnOlderStateNeverReplacesANewerOne) {
