@@ -63,6 +63,7 @@ struct MainGateway {
     RPC_RSP_RESTORE_GAME restored;
     restored.restored.ext_id = "she";
     restored.restored.player.id = 8;
+    if (lost_games-- <= 0) restored.restored.levels.emplace_back().level_sequence_proto_id = 1;
     if (failures-- > 0) restored.error = RpcErrorRestoreGame(1);
     return {.body = ReplyBytes(code, restored)};
   }
@@ -70,7 +71,7 @@ struct MainGateway {
   std::mutex lock;
   RPC_RSP_GET_IDENTITY other;
   bool takes_saves = true;
-  int saves = 0, failures = 0;
+  int saves = 0, failures = 0, lost_games = 0;
   std::string outcome;  // what it was asked to go on with
 };
 
@@ -165,13 +166,18 @@ TEST_F(OnlineGame, TriesToRestoreUntilTheGameIsThere) {
   ASSERT_TRUE(ReachTitleScreen());
   gateway.other.player_id = 8;
   gateway.other.is_forced = true;
+  gateway.other.level = 9;
   gateway.failures = 1;
+  gateway.lost_games = 2;  // the second answer brings a game without any progress
   Begin(true);
-  ASSERT_TRUE(WaitFor([] { return UI::Find<UIMessage>() != nullptr; }));
-  game->Step(1);
-  game->Tap(TRY_AGAIN);
+  for (int attempt = 0; attempt < 2; ++attempt) {
+    ASSERT_TRUE(WaitFor([] { return UI::Find<UIMessage>() != nullptr; }));
+    game->Step(1);
+    game->Tap(TRY_AGAIN);
+    ASSERT_TRUE(WaitFor([] { return !UI::Exists<UIMessage>(); }));
+  }
   ASSERT_TRUE(WaitFor([this] { return game->game_mode() == GameMode::Loading; }));
-  EXPECT_EQ(gateway.outcome, "other;other;");
+  EXPECT_EQ(gateway.outcome, "other;other;other;");
   ASSERT_TRUE(ReachTitleScreen());
   EXPECT_EQ(game->root().game_data->EXT_ID(), "she");
   EXPECT_EQ(game->root().game_data->PLAYER_ID(), 8u);

@@ -54,10 +54,15 @@ Task<void> AskToTryAgain() {
   co_await Until{answered};
 }
 
-// The restored game takes the place of the player's own, so it has to be the one that was named before.
+// The restored game takes the place of the player's own, so it has to be the one that was named before, with what was
+// promised of it. Its numbers may have changed since.
 bool Belongs(const DataGame& game, const ServerAPI::IdentityResult& owner, EnumClientIdentity id_type,
              const std::string& id_val) {
-  return game.player.id == owner.player_id && (id_type != EnumClientIdentity::EXT_ID || game.ext_id == id_val);
+  const bool is_the_same =
+      game.player.id == owner.player_id && (id_type != EnumClientIdentity::EXT_ID || game.ext_id == id_val);
+  const bool lacks_levels = owner.level > 1 && game.levels.empty();
+  const bool lacks_coins = owner.coins > 0 && game.items.empty();
+  return is_the_same && !lacks_levels && !lacks_coins;
 }
 
 }  // namespace
