@@ -129,6 +129,7 @@ TEST(Pendings, OrdersThatCannotBeCarriedOutAreRejectedAndDoNotStopOthers) {
       {RewindM3MainSequence, R"({"level_number": 0})", "invalid level index -1"},
       {RewindM3MainSequence, R"({"level_number": 1e30})", "invalid level index"},
       {RestorePaymentBySKU, R"({"sku": "none"})", "failed to find an offer for SKU none"},
+      {RestorePaymentBySKU, R"({"sku": "games.oakhollow.brellwick.prolong"})", "nothing is sold any more for SKU"},
       {ForceSpecialOffer, R"({"action": "pause"})", "unsupported action pause"},
       {RewindStoryToQuest, "{}", "neither quest id nor quest strid"},
       {RewindStoryToQuest, R"({"quest_id": 5})", "Failed to retrieve quest by id 5"},

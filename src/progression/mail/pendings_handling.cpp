@@ -104,7 +104,10 @@ PendingsHandling::Verdict PendingsHandling::RestorePaymentBySKU(const DataPendin
   if (request.sku.empty()) return Reject(pending, "payload contains no SKU");
   request.offer = G::self->billing->offers->FindBySKU(request.sku);
   if (!request.offer) return Reject(pending, "failed to find an offer for SKU " + request.sku);
-  if (const OfferPtr sold = G::self->special_offers->GetSoldOffer(request.offer)) request.offer = sold;
+  if (const OfferPtr sold = G::self->special_offers->GetSoldOffer(request.offer))
+    request.offer = sold;
+  else if (request.offer->GetGoods().empty())  // its special offer is over, and all goods were that one's
+    return Reject(pending, "nothing is sold any more for SKU " + request.sku);
   request.result = EnumBillingPaymentResult::OK;
   request.transaction_id = Format("{0}_{1:000000000}_{2:000000}_{3}",
                                   {"INSIDER_RESTORED", StatsUtil::GetInGamePlayerId(), pending.id, G::GetTimeStamp()});
