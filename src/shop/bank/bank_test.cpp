@@ -11,6 +11,8 @@
 #include "engine/canvas/label.h"
 #include "match3/sim/sim.h"
 #include "match3/view/ui_m3.h"
+#include "minievents/advent/mesa_advent.h"
+#include "minievents/mesa_manager.h"
 #include "progression/inventory/inventory.h"
 #include "progression/inventory/item_lists.h"
 #include "records/analytics/shop_events.h"
@@ -428,6 +430,47 @@ TEST_F(Bank, CountsAStepOfALadderThatASaleImproves) {
   game.Step(6);
   game.Press("plate_03_anchor/plate_anim/plate/btn");
   EXPECT_EQ(ladder.GetLimitValue(), 3u) << "the window has moved on";
+}
+
+TEST_F(Bank, CountsOneStepOfEachChainThatHasComeToAPack) {
+  auto& ladder = dynamic_cast<SpecialOfferBlackFriday21&>(StagedOffers::Run("ladder"));
+  auto& treasury = dynamic_cast<SpecialOfferTreasury&>(StagedOffers::Run("treasury"));
+  const auto buy = [&] { G::self->billing->Purchase(*ladder.GetPackOffers()[1]); };
+  const_cast<ConfSpecialOfferTreasury&>(treasury.sale_conf()).rewards[1].pack_ref = {ladder.sale_conf().pack_refs[1]};
+  treasury.ClaimReward();
+  buy();
+  game.ComeHome();
+  EXPECT_EQ(treasury.GetLimitValue(), 2u);
+  EXPECT_EQ(ladder.GetLimitValue(), 0u) << "its first step is free";
+  ladder.ClaimReward();
+  buy();
+  game.ComeHome();
+  EXPECT_EQ(treasury.GetLimitValue(), 2u);
+  EXPECT_EQ(ladder.GetLimitValue(), 2u);
+}
+
+TEST_F(Bank, EmptiesAllBoxesThatOnePaymentOpens) {
+  std::int64_t coins = game.Has(EnumStock::MONEY);
+  for (const auto& [name, points] : {std::pair("golden_box", 5000), {"personal/golden_box", 2100}}) {
+    game.inventory().SetTotalAmount(StagedOffers::Run(name).conf->points_stock, points);
+    coins += points;
+  }
+  G::self->billing->Purchase(*StagedOffers::Pack("golden_box"));
+  game.ComeHome();
+  EXPECT_EQ(game.Has(EnumStock::MONEY), coins);
+}
+
+TEST_F(Bank, ComesBackAfterAPackThatACalendarMakesMoreOf) {
+  dynamic_cast<MesaAdvent&>(*G::self->mesa_manager->FindById(std::uint32_t(EnumMesaType::Advent01Christmas23)))
+      .Start(0);
+  auto& sale = G::self->conf->Get<ConfSpecialOfferAdventBuyCurrency>("@marketing/offer/advent_currency");
+  for (auto& range : sale.rewards) range.pack_ref = {.group_id = EnumBillingGoodsGroup::BankPacks, .index = 0};
+  StagedOffers::Run("advent_currency");
+  Open();
+  game.Press("plate_00/btn");
+  game.Await<UIBillingResultBase>();
+  game.ComeHome();
+  EXPECT_TRUE(heard.starts_with("bought")) << heard;
 }
 
 // Its payment may have been pending for long.

@@ -142,7 +142,8 @@ void ShowDressSaleResult(const SpecialOfferDressSale& sale, const ResultOpening&
 
 // ShowConfiguredResult serves the kinds whose record names the window.
 void ShowConfiguredResult(const ConfSpecialOffer& conf, const ResultOpening& opening) {
-  if (!IsValid(&conf.purchase_window)) {
+  const bool knows_the_bank = conf.group != EnumSpecialOfferGroup::AdventBuyCurrency;  // and lets it come back
+  if (!IsValid(&conf.purchase_window) || (IsOpenedUIBank() && !knows_the_bank)) {
     opening.OpenPlain();
   } else if (conf.group == EnumSpecialOfferGroup::GvntProlong) {
     opening.Open<UIBillingResultGvntProlongBase>(conf.purchase_window, [&conf](UIBillingResultGvntProlongBase& result) {
@@ -206,7 +207,7 @@ std::vector<SpecialOffer*> CountSteps(const PurchaseRequest& request, const std:
   for (const OfferExtra& extra : extras)
     if (extra.offer->HasSteps() && extra.offer->IsPaidInThisRun(request.sku)) chains.push_back(extra.offer);
   const auto is_out_of_turn = [&](const SpecialOffer* chain) {
-    const OfferPtr next = chain->GetBillingOffer();
+    const OfferPtr next = chain->GetNextPack();
     return !next || next->sku != request.sku;
   };
   if (std::ranges::all_of(chains, is_out_of_turn))

@@ -70,9 +70,10 @@ class SpecialOffer {
   virtual OfferPtr GetSoldOffer(const OfferPtr& pack) const { return pack; }  // what a payment for it buys
   virtual bool CanHonour() const { return true; }  // a payment that comes now is of use still
   virtual std::optional<ItemList> TryGetRewardsForPurchase(const Offer& pack) const;  // the extras; none: not its pack
-  virtual bool HasSteps() const { return false; }      // which are taken one after the other
-  virtual void OnSuccessfulPurchase() {}               // of a step; the result is about to be shown
-  bool IsPaidInThisRun(const std::string& sku) const;  // no late payment from one before
+  virtual bool HasSteps() const { return false; }                     // which are taken one after the other
+  virtual OfferPtr GetNextPack() const { return GetBillingOffer(); }  // of the present step; none: it is free
+  virtual void OnSuccessfulPurchase() {}                              // of a step; the result is about to be shown
+  bool IsPaidInThisRun(const std::string& sku) const;                 // no late payment from one before
   static ItemList GetRewardsDelta(const ItemList& base, const ItemList& result);
 
   // MakeBankPlate makes a plate below the anchor for an offer that has one of its own in the bank; none: it has none

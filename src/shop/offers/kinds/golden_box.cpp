@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "core/collections.h"
 #include "engine/base/numbers.h"
 #include "match3/session/game_session.h"
 #include "progression/inventory/inventory.h"
@@ -69,7 +70,11 @@ OfferPtr GoldenBoxOf<Conf, Base>::GetBillingOffer() const {
 template <class Conf, class Base>
 OfferPtr GoldenBoxOf<Conf, Base>::GetSoldOffer(const OfferPtr& pack) const {
   const OfferPtr own = GetBillingOffer();
-  return own && own->sku == pack->sku ? own : pack;
+  if (!own || own->sku != pack->sku) return pack;
+  if (pack->rewards == StorePacks::Resolve(this->sale_conf().pack_ref)->rewards) return own;
+  const auto both = StorePacks::Copy(*pack);  // another box is opened by the same payment
+  AddRange(both->rewards, own->rewards);
+  return both;
 }
 
 template <class Conf, class Base>

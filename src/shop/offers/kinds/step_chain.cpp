@@ -165,6 +165,11 @@ OfferList SpecialOfferBlackFriday21::GetPackOffers() const {
   return StorePacks::Resolve(sale_conf().pack_refs);
 }
 
+OfferPtr SpecialOfferBlackFriday21::GetNextPack() const {
+  const OfferList packs = GetPackOffers();
+  return GetLimitValue() < packs.size() ? packs[GetLimitValue()] : nullptr;
+}
+
 // GetStepsCount leaves out packs that the player's table lacks: the steps after them move up.
 std::size_t SpecialOfferBlackFriday21::GetStepsCount() const {
   const OfferList packs = GetPackOffers();

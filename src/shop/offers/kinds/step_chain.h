@@ -90,6 +90,7 @@ class SpecialOfferBlackFriday21 final : public SpecialOfferOf<ConfSpecialOfferBl
  public:
   using SpecialOfferOf::SpecialOfferOf;
   OfferList GetPackOffers() const override;
+  OfferPtr GetNextPack() const override;
 
  private:
   LimitId GetCounter() const override { return sale_conf().reward_counter_limits; }
