@@ -41,6 +41,23 @@ TEST_P(Treasury, GivesEveryStepOnceAndSaysGoodbye) {
   EXPECT_TRUE(next.has_background_tint()) << "the next treasury lies before a bright house";
 }
 
+TEST(TreasuryWindow, GivesAsQuicklyAsThePlayerTaps) {
+  PlayedGame game({.level = 12, .knows_everything = true});
+  auto& treasury = dynamic_cast<SpecialOfferTreasury&>(StagedOffers::Run("treasury"));
+  auto& conf = const_cast<ConfSpecialOfferTreasury&>(treasury.sale_conf());  // of this game alone
+  conf.window.ui_class = "UITreasury6Slots";
+  for (auto& step : conf.rewards) step = conf.rewards[0];
+  game.ComeHome();
+  treasury.ShowUINow(true);
+  game.Await<UITreasury6Slots>();
+  for (std::uint32_t step = 1; step <= 5; ++step)
+    for (int taps = 0; treasury.GetLimitValue() < step; ++taps) {
+      ASSERT_LT(taps, 60) << "stuck at step " << step;
+      game.Step(0.2f + 0.1f * float(step));
+      game.Tap(Format("plate_0{0}_anchor/plate_anim/plate_anchor/btn", {step}));
+    }
+}
+
 TEST(TreasuryWindow, SellsNoStepThatWouldNotCount) {
   PlayedGame game({.level = 12, .knows_everything = true});
   auto& treasury = dynamic_cast<SpecialOfferTreasury&>(StagedOffers::Run("treasury"));

@@ -27,27 +27,25 @@ constexpr float NEXT_CARD_AFTER = 1 / 15.0f;
 void UITreasury6Slots::Init() {
   for (int i = 1; i <= PlatesAmount(); ++i) {
     cards.emplace_back(Part(Format("{0}/plate_0{1}_anchor", {PlatesRoot(), i})));
-    cards_pos.push_back(cards.back()->transform.Position());
+    cards_pos.push_back(cards.back()->transform.LocalPosition());
   }
   idle_events = AddComponentOnce<AnimationEventListner>(Owner()).on_event.Subscribe(
       [this](const std::string& name) { OnIdleEvent(name); });
   ribbons_conveyor = std::make_unique<RibbonsConveyor>(Part("offer_treasury_anchor/offer_treasury_anim/ribbons"),
                                                        [this] { return GetActiveCardsAmount(); });
   ribbons_conveyor->TryHideRibbonsItems();
-  Row()->transform.SetPosition(Row()->transform.Position() + MoveToCentre());
+  row_pos = Row()->transform.LocalPosition();
+  Row()->transform.SetLocalPosition(CentredRow());
 }
 
 Place UITreasury6Slots::Row() {
   return Part("offer_treasury_anchor/offer_treasury_anim");
 }
 
-// MoveToCentre says how far the row has to move for the cards that are left to stand in its middle, and counts on that.
-Vec3 UITreasury6Slots::MoveToCentre() {
+// CentredRow is the place of the row in which the cards that are left stand in the middle.
+Vec3 UITreasury6Slots::CentredRow() const {
   const float half_a_place = (cards_pos[1].x - cards_pos[0].x) / 2;
-  const int missing = PlatesAmount() - GetActiveCardsAmount();
-  const Vec3 move{half_a_place * float(missing - std::exchange(missing_cards, missing)), 0, 0};
-  for (Vec3& place : cards_pos) place = place + move;
-  return move;
+  return row_pos + Vec3{half_a_place * float(PlatesAmount() - GetActiveCardsAmount()), 0, 0};
 }
 
 int UITreasury6Slots::GetActiveCardsAmount() const {
@@ -81,7 +79,7 @@ void UITreasury6Slots::Show() {
 void UITreasury6Slots::OnIdleEvent(const std::string& name) {
   constexpr std::string_view PREFIX = "start_scale_";
   int card = 0;
-  if (!breathes || !name.starts_with(PREFIX)) return;
+  if (steps_under_way > 0 || !name.starts_with(PREFIX)) return;
   std::from_chars(name.data() + PREFIX.size(), name.data() + name.size(), card);
   if (card >= 1 && card <= int(cards.size()))
     AnimatorOf(*cards[std::size_t(card - 1)], "plate_anim").SetTrigger("scale");
@@ -91,7 +89,7 @@ void UITreasury6Slots::OnIdleEvent(const std::string& name) {
 
 Task<void> UITreasury6Slots::DoChangePlate() {
   is_changed = true;
-  breathes = false;
+  ++steps_under_way;
   co_await DoFlightIcons();
   FlightRewards& taken = *cards.front()->Get<FlightRewards>();
   const bool has_box = taken.lockbox != nullptr;
@@ -128,7 +126,7 @@ Task<void> UITreasury6Slots::DoFlightLockbox(FlightRewards& box) {
 // The cards move up, one shortly after the other. The first goes round to the end.
 Task<void> UITreasury6Slots::MoveCards() {
   const Place first_card = cards[0], second_card = cards[1];
-  if (!first_card->IsActive()) co_return breathes = true, void();
+  if (!first_card->IsActive()) co_return --steps_under_way, void();
   const Ref<Animator> first_anim = &AnimatorOf(first_card, "plate_anim");
   first_card["plate_anim/plate_anchor/btn"].Hide();
   first_anim->SetTrigger("close");
@@ -140,7 +138,7 @@ Task<void> UITreasury6Slots::MoveCards() {
     if (!card->IsActive()) continue;
     if (goes_round) {
       co_await UIRoutines::WaitAnimatorMoveTo("card_closed", first_anim, {});
-      card->transform.SetPosition(cards_pos.back() - Vec3{cards_pos[1].x - cards_pos[0].x, 0, 0});
+      card->transform.SetLocalPosition(cards_pos.back() - Vec3{cards_pos[1].x - cards_pos[0].x, 0, 0});
     } else {
       StartRoutine(TrackSlotRibbonsControllerEvents(int(i)));
     }
@@ -155,17 +153,17 @@ Task<void> UITreasury6Slots::MoveCards() {
 }
 
 Task<void> UITreasury6Slots::MoveCard(Ref<SceneObject> card, Vec3 to) {
-  const Vec3 from = card->transform.Position();
+  const Vec3 from = card->transform.LocalPosition();
   const auto move = [=](float t) {
-    if (card) card->transform.SetPosition(Lerp(from, to, Ease(Easing::ElasticEaseInOut, Clamp01(t))));
+    if (card) card->transform.SetLocalPosition(Lerp(from, to, Ease(Easing::ElasticEaseInOut, Clamp01(t))));
   };
   co_await UIExtensions::DoAnimateNumber(MOVE_TIME, 0, 1, move);
 }
 
 Task<void> UITreasury6Slots::LetCardsBreatheAgain() {
   co_await Seconds{MOVE_TIME};
-  StartRoutine(MoveCard(Row().Get(), Row()->transform.Position() + MoveToCentre()));
-  breathes = true;
+  StartRoutine(MoveCard(Row().Get(), CentredRow()));
+  --steps_under_way;
 }
 
 Task<void> UITreasury6Slots::TrackSlotRibbonsControllerEvents(int place) {

@@ -30,7 +30,7 @@ class UITreasury6Slots final : public UITreasuryMain {
   void FillRewards(Steps steps);
   int GetActiveCardsAmount() const;
   Place Row();
-  Vec3 MoveToCentre();
+  Vec3 CentredRow() const;
   void OnIdleEvent(const std::string& name);  // a card breathes
 
   // The cards' way along the row
@@ -43,12 +43,12 @@ class UITreasury6Slots final : public UITreasuryMain {
   Task<void> LetCardsBreatheAgain();
 
   std::vector<Ref<SceneObject>> cards;  // that of the present step first
-  std::vector<Vec3> cards_pos;          // the places of the row
+  std::vector<Vec3> cards_pos;          // the places in the row
+  Vec3 row_pos;                         // with all cards in it
   Steps current_rewards;                // as the cards were filled
   std::unique_ptr<RibbonsConveyor> ribbons_conveyor;
   Subscription idle_events;
-  int missing_cards = 0;  // for which the row has moved
-  bool breathes = true;
+  int steps_under_way = 0;  // The cards breathe again when the last of them has settled.
 };
 
 }  // namespace game

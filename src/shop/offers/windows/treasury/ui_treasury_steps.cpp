@@ -134,7 +134,7 @@ Task<void> UITreasuryBase::OpenLockbox(FlightRewards& box, std::function<void()>
     at_the_end();
   };
   UITreasuryLockbox::ShowReward(on_start, on_end, box.lockbox_go->transform.Position(), box.boxed_items,
-                                int(box.lockbox->icon));
+                                int(box.lockbox->icon) - 1);
   const auto has_ended = [is_over] { return *is_over; };
   co_await Until{has_ended};
 }
