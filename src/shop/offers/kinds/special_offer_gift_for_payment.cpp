@@ -20,10 +20,18 @@ RemoteOffersBridge* Bridge() {
   return G::self->remote_offers.Get();  // none in previews
 }
 
+class RemoteGiftScheduler final : public OfferSchedulerRelaunch {
+ public:
+  bool ShouldEndOffer(const SpecialOffer& offer) override {
+    return OfferSchedulerRelaunch::ShouldEndOffer(offer) ||
+           dynamic_cast<const SpecialOfferGiftForPayment&>(offer).IsReplaced();
+  }
+};
+
 }  // namespace
 
 std::shared_ptr<OfferScheduler> SpecialOfferGiftForPayment::MakeScheduler() const {
-  return std::make_shared<OfferSchedulerRelaunch>();
+  return std::make_shared<RemoteGiftScheduler>();
 }
 
 std::int32_t SpecialOfferGiftForPayment::GetRemoteOfferType() const {
@@ -37,6 +45,11 @@ bool SpecialOfferGiftForPayment::CanBeStarted() const {
 bool SpecialOfferGiftForPayment::IsRunning() const {
   if (state != EnumSpecialOfferState::Running) return false;
   return remote_offer_id == 0 || (Bridge() && Bridge()->GetOfferById(remote_offer_id));
+}
+
+bool SpecialOfferGiftForPayment::IsReplaced() const {
+  return state == EnumSpecialOfferState::Running && !IsRunning() && Bridge() &&
+         Bridge()->GetActiveOfferByType(REMOTE_TYPE, own_conf.uid);
 }
 
 // Choice of the packs

@@ -22,6 +22,7 @@ class SpecialOfferGiftForPayment final : public SpecialOfferOf<ConfSpecialOfferG
   bool CanBeStarted() const override;
   std::shared_ptr<OfferScheduler> MakeScheduler() const override;
   bool IsRunning() const override;  // only while the service holds the remote offer behind it
+  bool IsReplaced() const;          // the service has taken that back, and has another one
   std::int32_t GetRemoteOfferType() const override;
   std::vector<std::string> GetRequireBundles() const override;
   void TryOverrideConf() override;

@@ -156,6 +156,17 @@ TEST_F(RemoteOffers, LeaveNoTraceWhenTheyAreTakenBack) {
   EXPECT_EQ(gift.conf->duration, own);
 }
 
+TEST_F(RemoteOffers, MakeWayForTheNextWhenTheyAreTakenBack) {
+  G::self->conf->Get<ConfSpecialOfferGiftForPayment>("@marketing/offer/gift_for_payment").start_condition = {};
+  const SpecialOffer& gift = StagedOffers::Find("gift_for_payment");
+  for (const auto& [id, last] : {std::pair(7u, ""), {8u, "7"}}) {
+    Sync(Timetable(Entry(std::to_string(id), R"("duration": 604800)"), last));
+    G::self->special_offers->Check(true);
+    EXPECT_TRUE(gift.IsRunning());
+    EXPECT_EQ(gift.remote_offer_id, id);
+  }
+}
+
 TEST_F(RemoteOffers, MayBeginWhenTheirFilesAreThereUntilTheyWereShownOftenEnough) {
   G::self->conf->Get<ConfSpecialOffersPlan>("@marketing/offer/plan").remote_offer = EnumRemoteOfferState::ON;
   const double gift = G::self->conf->ValidID("@marketing/offer/gift_for_payment");
