@@ -49,9 +49,14 @@ bool MultiPackOffer::PurchaseIsRelevant(const Offer& pack) const {
   return StorePacks::Contains(GetPackOffers(), pack);
 }
 
-// IsInteractive needs the packs of all steps: without one of them, nobody could get to the end of the offer.
+bool MultiPackOffer::IsPackBought(std::size_t index) const {
+  for (std::size_t step = 0; step < GetPackRefs().size(); ++step)
+    if (StorePacks::Resolve(GetPackRefs()[step]) && index-- == 0) return IsPurchasedGood(std::int32_t(step));
+  return false;
+}
+
 bool MultiPackOffer::IsInteractive() const {
-  return StorePacks::IsReady() && GetPackOffers().size() == GetPackRefs().size();
+  return StorePacks::IsReady() && !GetPackOffers().empty();
 }
 
 EnumSpecialOfferState MultiPackOffer::GetFinishedState() const {
@@ -91,9 +96,11 @@ void SpecialOfferForYouThreeSteps::OnFirstRun() {
   MultiPackOffer::OnFirstRun();
 }
 
-// Who can't get the good would buy the packs and never see the last reward; and there may be none left to draw.
+// Who can't get the good, or one of the packs, would buy the others and never see the last reward; and there may be
+// none left to draw.
 bool SpecialOfferForYouThreeSteps::IsInteractive() const {
-  return MultiPackOffer::IsInteractive() && !SeparateAvailableItems(sale_conf().final_rewards).empty() &&
+  return MultiPackOffer::IsInteractive() && GetPackOffers().size() == GetPackRefs().size() &&
+         !SeparateAvailableItems(sale_conf().final_rewards).empty() &&
          (IsGoodBought() || IsAvailableByCondition(sale_conf().good1.item));
 }
 
@@ -139,6 +146,10 @@ void SpecialOfferForYouThreeSteps::ShowCompleteDialog() {
 }
 
 // Gifts for pay
+
+bool SpecialOfferForYouGiftsForPay::CheckPurchases() const {
+  return AreAllStepsDone() || (IsInteractive() && GetPacksLeft().empty());
+}
 
 void SpecialOfferForYouGiftsForPay::TryFinished() {
   if (IsRunning() && CheckPurchases()) SetState(EnumSpecialOfferState::FinishedPurchased);

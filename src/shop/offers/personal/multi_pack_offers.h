@@ -17,6 +17,7 @@ class MultiPackOffer : public SpecialOfferForYou {
   using SpecialOfferForYou::SpecialOfferForYou;
 
   bool IsPurchasedGood(std::int32_t index) const;  // a step, by its place among the limits
+  bool IsPackBought(std::size_t index) const;      // by its place among the packs that the store has
   OfferList GetPackOffers() const override;
   OfferPtr GetBillingOffer() const override;  // the dearest that is left
   bool PurchaseIsRelevant(const Offer& pack) const override;
@@ -69,8 +70,8 @@ class SpecialOfferForYouGiftsForPay final : public SpecialOfferOf<ConfSpecialOff
  public:
   using SpecialOfferOf::SpecialOfferOf;
 
-  bool CheckPurchases() const { return AreAllStepsDone(); }
-  void TryFinished();  // its window has shown the last gift
+  bool CheckPurchases() const;  // all are bought that the store has
+  void TryFinished();           // its window has shown the last gift
 
  private:
   const std::vector<ConfBillingItemRef>& GetPackRefs() const override { return sale_conf().packs_ref; }

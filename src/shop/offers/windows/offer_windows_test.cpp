@@ -462,6 +462,20 @@ TEST_F(OfferWindows, OpenUnderEveryNameThatARecordMayGive) {
   }
 }
 
+TEST_F(OfferWindows, SellTheGiftsThatThePlayersTableHas) {
+  auto& gifts = G::self->conf->Get<ConfSpecialOfferForYouGiftsForPay>("@marketing/offer/personal/gifts_for_pay");
+  gifts.packs_ref.front().index = 99;
+  SpecialOffer& offer = Open("personal/gifts_for_pay", "UIGiftsForPay");
+  for (int plate = 1; plate <= 2; ++plate) {
+    EXPECT_TRUE(offer.IsRunning());
+    game.Press(Format("plate_0{0}_anchor/plate_01_anim/plate_01/btn", {plate}));
+    game.Await<UIBillingResultBase>();
+    game.Press("green_btn_anchor/green_btn");
+    game.Step(4);
+  }
+  EXPECT_EQ(offer.state, EnumSpecialOfferState::FinishedPurchased);
+}
+
 TEST_F(OfferWindows, FollowWhatACalendarStillAsksFor) {
   auto& advent =
       dynamic_cast<MesaAdvent&>(*G::self->mesa_manager->FindById(std::uint32_t(EnumMesaType::Advent01Christmas23)));

@@ -11,7 +11,7 @@ namespace game {
 
 bool UIPacksOnce::IsBought(std::size_t pack) const {
   const auto* const steps = dynamic_cast<const MultiPackOffer*>(special_offer);
-  return steps && steps->IsPurchasedGood(std::int32_t(pack));
+  return steps && steps->IsPackBought(pack);
 }
 
 void UIPacksOnce::BuyOnce(std::size_t pack) {
