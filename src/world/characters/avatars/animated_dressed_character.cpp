@@ -35,20 +35,20 @@ AnimatedDressedCharacter::AnimatedDressedCharacter(SceneObject& avatar_pivot, Co
       preview_dress_proto(UIGvntHelper::GetPreviewVariant(dress, configs)),
       equipment_manager(equipment_manager) {}
 
-void AnimatedDressedCharacter::SetupCharacterAvatar(std::uint32_t force_skin_id) {
+void AnimatedDressedCharacter::SetupCharacterAvatar(std::uint32_t force_skin_id, std::vector<std::string> poses) {
   const EnumCharacter own = preview_dress_proto.character;
   const EnumCharacter wearer = own == EnumCharacter::Any ? EnumCharacter::Rire : own;
   const auto& proto = configs.Get<ProtoCharacter>(std::uint32_t(wearer));
-  const std::vector<std::string>& clip_names = equipment_manager.GetWardrobeAnimations(proto.id).all;
+  if (poses.empty()) poses = equipment_manager.GetWardrobeAnimations(proto.id).all;
   const std::uint32_t skin_id = force_skin_id != 0 ? force_skin_id : GetDefaultSkinId(wearer);
   const auto kind = wearer == EnumCharacter::Ferret ? Character::PrefabKind::Fact : Character::PrefabKind::Emotion;
-  avatar_character = &UIExtensions::CreateAvatar(*avatar_pivot, proto.strid, 0, skin_id, configs, kind, clip_names);
+  avatar_character = &UIExtensions::CreateAvatar(*avatar_pivot, proto.strid, 0, skin_id, configs, kind, poses);
 
   SceneObject& avatar = avatar_character->Owner();
   AsComponent<CharacterDress>(avatar).Equip(preview_dress_proto);
   avatar_pivot->GetInParents<TextureRender>()->Refresh();
   Dispose();
-  avatar_character_coroutine = mono->StartRoutine(PlayDressPreview(&AsComponent<ClipPlayer>(avatar), clip_names));
+  avatar_character_coroutine = mono->StartRoutine(PlayDressPreview(&AsComponent<ClipPlayer>(avatar), std::move(poses)));
 }
 
 std::uint32_t AnimatedDressedCharacter::GetDefaultSkinId(EnumCharacter character) const {

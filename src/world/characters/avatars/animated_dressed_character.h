@@ -2,6 +2,8 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
+#include <vector>
 
 #include "engine/base/task.h"
 #include "world/characters/character.h"
@@ -16,7 +18,8 @@ class AnimatedDressedCharacter {
   AnimatedDressedCharacter(const AnimatedDressedCharacter&) = delete;
   ~AnimatedDressedCharacter() { Dispose(); }
 
-  void SetupCharacterAvatar(std::uint32_t force_skin_id = 0);
+  // Without a skin and poses of its own, the character has the usual ones.
+  void SetupCharacterAvatar(std::uint32_t force_skin_id = 0, std::vector<std::string> poses = {});
   std::uint32_t GetDefaultSkinId(EnumCharacter character) const;  // 0 for none
   void Dispose() { avatar_character_coroutine.Stop(); }
 

@@ -8,6 +8,7 @@
 #include "shop/offers/offer_prices.h"
 #include "ui/place.h"
 #include "ui/rewards/ui_reward_utils.h"
+#include "world/wardrobe/equipment_manager.h"
 
 namespace game {
 
@@ -38,16 +39,18 @@ void UIAdventBuyCurrency::UpdateOffer() {
 }
 
 void UIAdventBuyCurrency::SetupDress() {
-  const auto* const dress = G::self->conf->Find<ProtoDress>(GetAvatarSpec().override_dress_id);
+  const UIAvatarSpec spec = GetAvatarSpec();
+  const auto* const dress = G::self->conf->Find<ProtoDress>(spec.override_dress_id);
   const char* const pivot = "character_texture_render/texture_render/pivot";
   if (!dress) return SetupAvatar(pivot);
-  show = std::make_unique<DressShow>(Part(pivot), *this, *dress);
-  show->PutOnDress();
+  dressed_avatar = std::make_unique<AnimatedDressedCharacter>(Part(pivot), *this, *dress, *G::self->conf,
+                                                              *G::self->equipment_manager);
+  dressed_avatar->SetupCharacterAvatar(spec.override_skin_id, {spec.clip_name, spec.clip_name_idle});
 }
 
 void UIAdventBuyCurrency::OnClose() {
   remaining_currency.Leave();
-  show.reset();
+  dressed_avatar.reset();
   UIOfferWindow::OnClose();
 }
 

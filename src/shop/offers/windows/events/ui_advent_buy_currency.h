@@ -5,7 +5,7 @@
 
 #include "engine/base/event.h"
 #include "shop/offers/offer_window.h"
-#include "shop/offers/windows/dress/dress_show.h"
+#include "world/characters/avatars/animated_dressed_character.h"
 
 namespace game {
 
@@ -19,8 +19,8 @@ class UIAdventBuyCurrency final : public UIOfferWindow {
   void UpdateOffer();
   void SetupDress();
 
-  OfferPtr billing_offer;  // what a tap buys; none: nothing fits what is missing
-  std::unique_ptr<DressShow> show;
+  OfferPtr billing_offer;                                    // what a tap buys; none: nothing fits what is missing
+  std::unique_ptr<AnimatedDressedCharacter> dressed_avatar;  // none: its preset names no dress
   Subscription remaining_currency;
 };
 
