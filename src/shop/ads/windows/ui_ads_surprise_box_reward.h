@@ -1,5 +1,4 @@
-// Offers to open the full surprise box for a video. A player who declines gives the box up; a tap beside it only puts
-// it off.
+// Offers to open the full surprise box for a video. A player who declines gives the box up.
 #pragma once
 
 #include <vector>
@@ -24,6 +23,7 @@ class UIAdsSurpriseBoxReward final : public UIWindowBase, public UIWindowWithAva
   void Init(AdsSurpriseBoxReward& box, IInventory& its_inventory);
   void Start() override;
   void OnPointerClick(PointerEvent&) override { Close(); }
+  void OnBackgroundClick() override { Close(); }
   UIAvatarSpec GetAvatarSpec() const override { return UIAvatarSpec::Rire("happy"); }
 
   void PlayBoxAnimation() { StartRoutine(FlyBoxIn()); }
