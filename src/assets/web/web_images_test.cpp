@@ -73,6 +73,11 @@ TEST_F(WebImages, AreDownloadedOnceAndRefusedWhenTheyAreNoneOrHuge) {
   EXPECT_FALSE(Download("absent")) << "a failure is remembered";
 }
 
+TEST_F(WebImages, MayBeOnTheirWayWhenTheGameEnds) {
+  ImageDownload::LoadSpriteFromURL("https://pictures.test/slow").Forget();
+  game.Step();
+}
+
 TEST_F(WebImages, HaveTheSizeThatTheDecoderFinds) {
   const std::string frame("\xff\xc0\0\x0b\x08\x12\x34\x56\x78\x01\x01\x11\0", 13);
   const std::pair<std::string, std::int64_t> jpegs[] = {

@@ -327,9 +327,15 @@ Task<void> DLCDependencies::SyncEssential() {
       co_await windows->HandleStorageFullError();
     else
       co_await windows->HandleGenericError();
-    // Features and a chapter that has not begun wait for their bundles, and the player needn't.
-    if (began == restarts && IsOK(CheckRemoteFilesInSync(NeedsOfStory(hotfix, context_.story_deps.get(), true))))
-      co_return;
+    if (began != restarts) break;
+    // Features and a chapter that has not begun wait for their bundles, and the player needn't. Of the others, an older
+    // version does for now.
+    BundleNames missing = NeedsOfStory(hotfix, context_.story_deps.get(), true);
+    std::erase_if(missing, [this](const std::string& name) {
+      const BundleSpec* const spec = FindSpec(name);
+      return spec && ExtFiles::Exists(FullName(*spec));
+    });
+    if (IsOK(CheckRemoteFilesInSync(missing))) co_return;
   }
   throw Cancelled();  // the screen belongs to another game, which sees to its own needs
 }

@@ -145,6 +145,18 @@ TEST_F(DLCDependenciesTest, LetsPlayersGoBackWhenANewChapterDoesNotCome) {
   EXPECT_NE(deps.GetCurrentStatus("zoo"), Status::DownloadedOK) << "its tasks ask for it again";
 }
 
+TEST_F(DLCDependenciesTest, LetsPlayersOnWithAnOlderBundleWhenTheNewOneDoesNotCome) {
+  ASSERT_FALSE(WriteFile(ExtFiles::OnDemand().PathOverride(AssetLoading::BundleFullName("fair", "")), "older"));
+  ConfDLCHotfix hotfix;
+  hotfix.require_for_everyone = {"fair"};
+  deps.ProvideHotfixConfig(hotfix);
+  EXPECT_FALSE(deps.CheckEssentialsAtGameStart());
+  network = Platform::Reachability::NotReachable;
+  auto sync = deps.SyncEssentialWithUI();
+  ASSERT_TRUE(frames.Until([&] { return sync.IsDone(); }));
+  EXPECT_EQ(windows->said, "open error close ");
+}
+
 TEST_F(DLCDependenciesTest, GivesUpWhatWasAwaitedBeforeARestart) {
   network = Platform::Reachability::NotReachable;
   windows->on_error = [&] {
