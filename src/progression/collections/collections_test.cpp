@@ -83,10 +83,14 @@ TEST(Collections, OpenCardsInWindowsOfEightAndThoseLeftOverAtTheNextStart) {
 
   const std::int64_t before = TheCollections().GetCardsClaimed() + game.Has(EnumStock::JOKER_TOKENS);
   GiveUnopenedCards(game, 2);
+  game.Await<UICollectionGainCards>();  // the house is quiet
+  game.ComeHome();
+  EXPECT_TRUE(game.IsAtHome());
+  GiveUnopenedCards(game, 2);
   game.Restart();
   game.ComeHome();
   EXPECT_EQ(game.Has(EnumStock::COLLECTION_CARD), 0);
-  EXPECT_GE(TheCollections().GetCardsClaimed() + game.Has(EnumStock::JOKER_TOKENS), before + 2);
+  EXPECT_GE(TheCollections().GetCardsClaimed() + game.Has(EnumStock::JOKER_TOKENS), before + 4);
 }
 
 TEST(Collections, OpenWaitingCardsOnceThereAreAlbums) {

@@ -1,9 +1,14 @@
+#include "common/g.h"
 #include "common/side_activities.h"
 #include "net/content/dlc_resolvers.h"
 #include "progression/collections/collections_helper.h"
 #include "progression/collections/collections_manager.h"
+#include "progression/collections/windows/ui_collection_gain_cards.h"
+#include "progression/inventory/inventory.h"
 #include "records/progression/collections.h"
 #include "save/saved_rows.h"
+#include "ui/windows/ui_idle_hud_base.h"
+#include "world/idle/activities/script_game_activity.h"
 
 namespace game {
 namespace {
@@ -35,6 +40,15 @@ void CollectionDLCDeps::GetAllDependencies(BundleNames& out_list) const {
     if (!group.IsLocked() || ++locked <= 3) deps->Resolve(group.id, out_list);
 }
 
+// Many windows give cards that they don't open, like that of a calendar or a video.
+void OpenCardsLeft() {
+  const auto unopened = std::uint32_t(EnumStock::COLLECTION_CARD);
+  const ItemAmount cards = IInventory::MakeItem(unopened, G::self->player_inventory->GetTotalAmount(unopened));
+  if (cards.amount == 0 || !G::self->collections->IsEnabled()) return;
+  UIIdleHudBase::Hide();
+  UICollectionGainCards::Open(cards, nullptr, UIIdleHudBase::Show);
+}
+
 }  // namespace
 
 SideActivity MakeSideActivity(CollectionsManager& collections) {
@@ -45,7 +59,12 @@ SideActivity MakeSideActivity(CollectionsManager& collections) {
       .check = CheckCollections,
       .bundles_of = DLCActivity::Collection,
       .bundles = [&collections](const auto& deps) { return std::make_shared<CollectionDLCDeps>(deps, collections); },
-      .check_fullscreen_dialog = UICollectionsHelper::CheckFullscreenDialog};
+      .check_fullscreen_dialog = UICollectionsHelper::CheckFullscreenDialog,
+      .activity_at_home =
+          [] {
+            return std::make_unique<ScriptActivity>("Cards left", MakeNode<IdleReadyForActivity>(),
+                                                    MakeNode<SysScript::DelegateExec>(OpenCardsLeft));
+          }};
 }
 
 }  // namespace game
