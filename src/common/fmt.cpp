@@ -19,7 +19,8 @@ constexpr std::string_view NO_BREAK_SPACE = "\u00A0";
 constexpr std::u32string_view EASTERN_DIGITS = U"٠١٢٣٤٥٦٧٨٩";
 constexpr std::u32string_view PERSIAN_DIGITS = U"۰۱۲۳۴۵۶۷۸۹";
 constexpr std::u32string_view ANY_DIGIT = U"0123456789٠١٢٣٤٥٦٧٨٩۰۱۲۳۴۵۶۷۸۹";
-constexpr std::string_view GROUP_SEPARATORS[] = {"", " ", "\u00A0", ".", ",", "'", "\u02D9", "\u2019"};
+constexpr std::string_view GROUP_SEPARATORS[] = {"", " ", "\u00A0", ".", ",", "'", "\u02D9", "\u2019", "\u066C"};
+constexpr char32_t EASTERN_GROUPS = U'\u066C';
 constexpr std::u32string_view DECIMAL_SEPARATORS = U".\u066C,\u066B";
 constexpr std::string_view NO_SEPARATOR = "INVALID";  // which no price contains
 
@@ -180,7 +181,8 @@ bool fmt::TryParseCurrency(NumberFormat& format, const std::u32string& digits, b
   price = 0;
   auto separator = std::int32_t(digits.size()) - 3;
   fractional = IsFractional(digits, separator);
-  if (!fractional && !western) fractional = IsFractional(digits, --separator);  // three decimals
+  if (!fractional && !western)  // there may be three decimals, or else that many digits in a group
+    fractional = IsFractional(digits, --separator) && digits[std::size_t(separator)] != EASTERN_GROUPS;
   format.decimal_separator = fractional ? ToUtf8({&digits[std::size_t(separator)], 1}) : std::string(NO_SEPARATOR);
   const std::string text = ToUtf8(digits);
   for (const std::string_view group : GROUP_SEPARATORS) {

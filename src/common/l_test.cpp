@@ -180,9 +180,9 @@ TEST_F(Localisation, WritesDurations) {
 TEST_F(Localisation, MultipliesPricesAsTheStoreWritesThem) {
   Start();
   const std::tuple<const char*, float, const char*> cases[] = {
-      {"$4.99", 2, "$9.99"},      {"4,99 €", 2, "9,99 €"},      {"1 299,00 ₽", 2, "2 598,00 ₽"},
-      {"¥1,200", 1.5f, "¥1,800"}, {"٤٫٩٩٠ د.ك", 2, "٩٫٩٩ د.ك"}, {"N/A", 2, "N/A"},
-      {"free", 2, "free"},
+      {"$4.99", 2, "$9.99"},      {"4,99 €", 2, "9,99 €"},       {"1 299,00 ₽", 2, "2 598,00 ₽"},
+      {"¥1,200", 1.5f, "¥1,800"}, {"٤٫٩٩٠ د.ك", 2, "٩٫٩٩ د.ك"},  {"N/A", 2, "N/A"},
+      {"free", 2, "free"},        {"٤٬٩٩٠ د.ع", 2, "٩٬٩٨٠ د.ع"},
   };
   for (const auto& [price, factor, shown] : cases) EXPECT_EQ(fmt::TryFmtMultipliedPrice(price, factor), shown);
 }
