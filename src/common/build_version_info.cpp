@@ -1,6 +1,9 @@
 #include "common/build_version_info.h"
 
+#include <algorithm>
+
 #include "common/platform.h"
+#include "core/text/version_utils.h"
 #include "engine/base/data.h"
 #include "engine/base/error.h"
 #include "engine/device/files.h"
@@ -29,6 +32,7 @@ BuildVersionInfo BuildVersionInfo::Get() {
     const Data file = Data::Parse(*text);
     if (!file.IsRecord()) return info;
     Take(file["GAME_VERSION"], info.GAME_VERSION);
+    info.GAME_VERSION_CODE = std::uint32_t(std::max(VersionUtils::GetCode(info.GAME_VERSION), 0));
     Take(file["GAME_VERSION_CODE"], info.GAME_VERSION_CODE);
     Take(file["GAME_REVISION_NUMBER"], info.GAME_REVISION_NUMBER);
     Take(file["GAME_REVISION_HASH"], info.GAME_REVISION_HASH);
