@@ -91,6 +91,14 @@ void LoadScripts() {
   ScriptEnvironment::open_file = open_file;
 }
 
+// ContentMarkup replaces the tags of the present configuration, which an update may bring anew.
+class ContentMarkup final : public L::TextPostprocessor {
+ public:
+  void Process(std::string& text) const override { tags->Process(text); }
+
+  inline static std::unique_ptr<CustomTextMarkupPostprocessor> tags;
+};
+
 void ConnectUserReporting(Http& http) {
   UserReportingClient& client = UserReportingClient::Get();
   client.http = &http;
@@ -269,13 +277,14 @@ void Root::LoadConfigs() {
     const ProfilingTimer timer("G.Init() -> conf.Load()");
     ConfigsExtensions::Load(*conf);
   }
+  ContentMarkup::tags =
+      std::make_unique<CustomTextMarkupPostprocessor>(SettingsOf<ConfCustomTextMarkup>(*conf, "@global/text_markup"));
   const ProfilingTimer timer("G.Init() -> ScriptEnvironment.Load()");
   LoadScripts();
 }
 
 void Root::I18NCreate() {
-  L::AddPostprocessor(
-      std::make_unique<CustomTextMarkupPostprocessor>(SettingsOf<ConfCustomTextMarkup>(*conf, "@global/text_markup")));
+  L::AddPostprocessor(std::make_unique<ContentMarkup>());
   LoadLanguage();
 }
 
