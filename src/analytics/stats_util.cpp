@@ -9,6 +9,7 @@
 #include "analytics/game_analytics.h"
 #include "analytics/measurements/lifetime_tracker.h"
 #include "clubs/clubs_hub.h"
+#include "common/settings.h"
 #include "competitions/derby/derby_hub.h"
 #include "competitions/tournaments/tmnt_helper.h"
 #include "core/device/device_id.h"
@@ -215,6 +216,7 @@ std::string StatsUtil::GetCurrencyCode() {
 }
 
 std::string StatsUtil::GetCountryCode() {
+  if (!Settings::FORCE_COUNTRY_CODE.empty()) return Settings::FORCE_COUNTRY_CODE;
   return billing_user ? Truncate(billing_user->geo->GetUserCountry(), 16) : "";
 }
 

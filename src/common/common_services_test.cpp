@@ -138,7 +138,7 @@ TEST_F(SettingsFiles, ReadTheVersionOnceThereIsOne) {
 }
 
 TEST_F(SettingsFiles, GiveADeploymentsAddresses) {
-  Write("settings.json", R"({"GAME_SERVER": "https://play.example", "USE_SERVER": false, "STATS_TOKEN": "t",
+  Write("settings.json", R"({"GAME_SERVER": "https://play.example/", "USE_SERVER": false, "STATS_TOKEN": "t",
                             "GAME_CLUB_MIN_LEVEL": "five", "VERSION": "9"})");
   Settings::Load(folder / "settings.json");
   EXPECT_EQ(Settings::DAILY_QUESTS_GATEWAY, "https://play.example/gateway_dailyquests");

@@ -138,6 +138,12 @@ constexpr GatewayPath GATEWAYS[] = {
     {&Settings::RATE_GAME_URL, "/gateway_store_google"},
 };
 
+// The paths behind an address begin with a slash of their own.
+std::string WithoutSlash(std::string address) {
+  while (address.ends_with('/')) address.pop_back();
+  return address;
+}
+
 bool Set(const std::string& name, const Data& value) {
   for (const auto& text : TEXTS)
     if (name == text.name) return value.IsText() && (*text.value = value.Text(), true);
@@ -153,16 +159,16 @@ bool Set(const std::string& name, const Data& value) {
 }  // namespace
 
 void Settings::SetGameServer(const std::string& base_address) {
-  for (const GatewayPath& gateway : GATEWAYS)
-    *gateway.address = base_address.empty() ? "" : base_address + gateway.path;
+  const std::string server = WithoutSlash(base_address);
+  for (const GatewayPath& gateway : GATEWAYS) *gateway.address = server.empty() ? "" : server + gateway.path;
   if (CLUBS_GATEWAY.starts_with("http")) CLUBS_GATEWAY.replace(0, 4, "ws");  // it is a websocket
 }
 
 void Settings::SetServers(const std::string& game_server, const std::string& content_server) {
   if (!game_server.empty()) SetGameServer(game_server);
   if (!content_server.empty()) {
-    HTTP_EXT_FILES_ROOT = content_server + "/vellum";
-    HTTP_RESOURCES_ROOT = content_server + "/vellum/resources";
+    HTTP_EXT_FILES_ROOT = WithoutSlash(content_server) + "/vellum";
+    HTTP_RESOURCES_ROOT = HTTP_EXT_FILES_ROOT + "/resources";
   }
 }
 
