@@ -7,6 +7,7 @@
 #include "engine/base/error.h"
 #include "engine/content/content.h"
 #include "engine/device/files.h"
+#include "pack.h"
 #include "records/content/bundles.h"
 #include "records/content/dependencies.h"
 #include "records/meta_data.h"
@@ -60,17 +61,17 @@ ConfAssetsByBundle PackBundle(const fs::path& folder, std::map<std::string, std:
 
 }  // namespace
 
-void PackBundles(const ConfAssetBundles& conf, const fs::path& content, std::map<std::string, std::string>& files) {
+void PackBundles(const ConfAssetBundles& conf, const fs::path& content, PackedContent& packed) {
   ConfAssetsByBundleDistribution mapping;
   std::error_code none;
   for (const auto& folder : fs::directory_iterator(content / "bundles", none)) {
     const std::string name = folder.path().filename().string();
-    if (std::ranges::find(conf.bundle_rules, name, &ConfAssetBundleRule::asset_bundle) == conf.bundle_rules.end())
-      throw Error("has no rule for content/bundles/" + name);
-    mapping.bundles.push_back(PackBundle(folder.path(), files));
+    const auto rule = std::ranges::find(conf.bundle_rules, name, &ConfAssetBundleRule::asset_bundle);
+    if (rule == conf.bundle_rules.end()) throw Error("has no rule for content/bundles/" + name);
+    mapping.bundles.push_back(PackBundle(folder.path(), rule->on_demand ? packed.on_demand : packed.files));
   }
   std::ranges::sort(mapping.bundles, {}, &ConfAssetsByBundle::bundle);
-  MetaData::Save(mapping, files[AssetLoading::MAPPING_REPORT_FILE()]);
+  MetaData::Save(mapping, packed.files[AssetLoading::MAPPING_REPORT_FILE()]);
 }
 
 }  // namespace game

@@ -3,15 +3,13 @@
 #pragma once
 
 #include <filesystem>
-#include <map>
-#include <string>
 
 namespace game {
 
 struct ConfAssetBundles;
+struct PackedContent;
 
-// Adds the bundles and the list of what they hold to the files; throws for a folder without a rule.
-void PackBundles(const ConfAssetBundles& conf, const std::filesystem::path& content,
-                 std::map<std::string, std::string>& files);
+// Adds the bundles and the list of what they hold; throws for a folder without a rule.
+void PackBundles(const ConfAssetBundles& conf, const std::filesystem::path& content, PackedContent& packed);
 
 }  // namespace game

@@ -6,6 +6,7 @@
 #include <set>
 
 #include "bundles.h"
+#include "common/l.h"
 #include "core/coding/crc32.h"
 #include "engine/base/error.h"
 #include "engine/content/content.h"
@@ -31,7 +32,8 @@ namespace game {
 namespace {
 
 constexpr const char* VERSION = "1.0";
-constexpr const char* TRACKS[] = {"ext_files", "platform_ext_files_standalone", "on_demand_files"};
+constexpr const char* ON_DEMAND = "on_demand_files";
+constexpr const char* TRACKS[] = {"ext_files", "platform_ext_files_standalone", ON_DEMAND};
 constexpr const char* LANGUAGES[] = {"en", "ru", "de", "pt", "es", "fr", "ko", "ja"};
 
 bool HasOneForm(std::string_view language) {  // whatever the count
@@ -52,6 +54,10 @@ class TextPacker {
 
   void Add(SourceEntry text) {
     translated.insert(text.name);
+    const auto [known, is_new] = keys_.emplace(L::HashKey(text.name), text.name);
+    if (!is_new && known->second != text.name)
+      packed_.mistakes.push_back(text.place + ": has the key of \"" + known->second +
+                                 "\": change a word in one of them");
     if (const auto further = further_.find(text.name); further != further_.end())
       for (const auto& [language, translation] : further->second) text.value[language] = translation.value;
     for (const auto& [language, translation] : text.value.items())
@@ -101,6 +107,7 @@ class TextPacker {
   std::map<std::string, ConfI18NDict, std::less<>> dictionaries;
   std::map<std::string, std::map<std::string, SourceEntry>> further_;  // by text, then by language
   std::set<std::string> translated;
+  std::map<std::uint32_t, std::string> keys_;  // texts by what the game finds them by
   std::map<std::string, std::string> spoken_;
 };
 
@@ -185,7 +192,7 @@ class ConfigPacker {
     config->id = ids.at(entry.name);
     bundle.Add(entry.name, *config);
     packed_.places[entry.name] = entry.place;
-    if (const auto* rules = dynamic_cast<const ConfAssetBundles*>(config)) PackBundles(*rules, content_, packed_.files);
+    if (const auto* rules = dynamic_cast<const ConfAssetBundles*>(config)) PackBundles(*rules, content_, packed_);
     config->strid = entry.name;
     records[entry.name] = config;
     kept.push_back(std::move(record));
@@ -230,6 +237,22 @@ void WriteOrThrow(const std::filesystem::path& file, std::string_view bytes) {
   if (const std::error_code error = engine::WriteFile(file, bytes)) throw Error(file.string() + ": " + error.message());
 }
 
+void WriteManifest(const std::filesystem::path& track) {
+  ConfExtFilesManifest manifest;
+  manifest.version = VERSION;
+  std::error_code none;
+  for (const auto& file : std::filesystem::recursive_directory_iterator(track, none)) {
+    if (!file.is_regular_file() || file.path().filename() == "manifest.json") continue;
+    const std::string bytes = engine::ReadFile(file.path()).value_or("");
+    ConfExtFilesManifestItem& item = manifest.items.emplace_back();
+    item.path = file.path().lexically_relative(track).generic_string();
+    item.crc = Crc32::Compute(bytes);
+    item.size = std::uint32_t(bytes.size());
+  }
+  std::ranges::sort(manifest.items, {}, &ConfExtFilesManifestItem::path);
+  WriteOrThrow(track / "manifest.json", ToJson(manifest));
+}
+
 // The store is asked for these products only.
 void RefuseUnlistedSkus(Configs& content, PackedContent& packed) {
   const auto file = packed.files.find("ext_config/all_sku_list.bytes");
@@ -269,21 +292,13 @@ void RefuseMistakes(PackedContent& packed) {
 
 void Install(const std::map<std::string, std::string>& files, const std::filesystem::path& folder) {
   for (const auto& [path, bytes] : files) WriteOrThrow(folder / TRACKS[0] / path, bytes);
-  for (const char* track : TRACKS) {
-    ConfExtFilesManifest manifest;
-    manifest.version = VERSION;
-    std::error_code none;
-    for (const auto& file : std::filesystem::recursive_directory_iterator(folder / track, none)) {
-      if (!file.is_regular_file() || file.path().filename() == "manifest.json") continue;
-      const std::string bytes = engine::ReadFile(file.path()).value_or("");
-      ConfExtFilesManifestItem& item = manifest.items.emplace_back();
-      item.path = file.path().lexically_relative(folder / track).generic_string();
-      item.crc = Crc32::Compute(bytes);
-      item.size = std::uint32_t(bytes.size());
-    }
-    std::ranges::sort(manifest.items, {}, &ConfExtFilesManifestItem::path);
-    WriteOrThrow(folder / track / "manifest.json", ToJson(manifest));
-  }
+  for (const char* track : TRACKS) WriteManifest(folder / track);
+}
+
+void Publish(const std::map<std::string, std::string>& files, const std::filesystem::path& folder) {
+  if (files.empty()) return;
+  for (const auto& [path, bytes] : files) WriteOrThrow(folder / ON_DEMAND / path, bytes);
+  WriteManifest(folder / ON_DEMAND);
 }
 
 }  // namespace game

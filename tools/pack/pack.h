@@ -10,9 +10,10 @@
 namespace game {
 
 struct PackedContent {
-  std::map<std::string, std::string> files;   // bytes by path
-  std::map<std::string, std::string> places;  // "file:line: entry" by entry
-  std::vector<std::string> mistakes;          // "file:line: entry: what is wrong"; without any the files are complete
+  std::map<std::string, std::string> files;      // bytes by path
+  std::map<std::string, std::string> on_demand;  // likewise, what players get from the content server
+  std::map<std::string, std::string> places;     // "file:line: entry" by entry
+  std::vector<std::string> mistakes;  // "file:line: entry: what is wrong"; without any the files are complete
 };
 PackedContent PackContent(const std::filesystem::path& content);
 
@@ -21,5 +22,8 @@ void RefuseMistakes(PackedContent& packed);  // what the game can't work with (s
 // Gives the files to the built-in external files below a folder, beside those that others packed, with their
 // manifests.
 void Install(const std::map<std::string, std::string>& files, const std::filesystem::path& folder);
+
+// Writes the files that come on demand, with their manifest, as the content server has them. None: nothing.
+void Publish(const std::map<std::string, std::string>& files, const std::filesystem::path& folder);
 
 }  // namespace game

@@ -89,6 +89,11 @@ TEST_F(Pack, LendsLanguagesWithOneFormTheEnglishPlural) {
   }
 }
 
+TEST_F(Pack, RefusesTextsThatTheGameCannotTellApart) {
+  ASSERT_FALSE(WriteFile(folder / "texts/level.json", R"({"plumless": {"en": "a"}, "buckeroo": {"en": "b"}})"));
+  EXPECT_THAT(Of("{}").mistakes, ElementsAre(HasSubstr("has the key of \"")));
+}
+
 TEST_F(Pack, TakesFurtherLanguagesFromFilesOfTheirOwn) {
   ASSERT_FALSE(WriteFile(folder / "texts/level.json", R"({"Играть": {"en": "Play"}})"));
   ASSERT_FALSE(WriteFile(folder / "translations/de/level.json", R"({"Играть": "Spielen", "Спать": "Schlafen"})"));
@@ -118,6 +123,10 @@ TEST_F(Pack, MakesAssetBundlesAndListsWhatTheyHold) {
   ASSERT_EQ(MetaData::Load(mapping, AutogenBundle::createById, bytes), MetaIoError::NONE);
   EXPECT_THAT(mapping.bundles.at(0).assets, ElementsAre("fair/stalls/red", "fair/tent"));
   EXPECT_THAT(mapping.bundles.at(0).atlas_filenames, ElementsAre("fair/tent", "ui_fair"));
+  const PackedContent apart = Of(R"({"@global/asset_bundles": {
+    "class": "ConfAssetBundles", "bundle_rules": [{"asset_bundle": "fair", "on_demand": true}]}})");
+  EXPECT_TRUE(apart.on_demand.contains("bundles/standalone/fair.engine3d"));
+  EXPECT_FALSE(apart.files.contains("bundles/standalone/fair.engine3d")) << "it would hide the content server's";
   write("loose.json", "{}");
   EXPECT_THAT(Of(rules).mistakes,
               ElementsAre(HasSubstr("content/bundles/fair/loose.json lies in no folder of a kind")));
