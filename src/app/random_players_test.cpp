@@ -107,7 +107,8 @@ void PlayForDays(int seed, bool with_server, bool servers_lie) {
     for (int day = 0; day < DAYS && game.UnexpectedErrors().empty(); ++day) {
       HoldCompetitions(game.gateway);
       player.PlayForADay();
-      for (int wins = 0; album && wins < 3 && game.level() < LAST_LEVEL && game.Has(EnumStock::M3_LIFE); ++wins)
+      for (int wins = 0; album && !servers_lie && wins < 3 && game.level() < LAST_LEVEL && game.Has(EnumStock::M3_LIFE);
+           ++wins)
         game.WinLevel();  // else hardly anything would be won before its end
       if (tells_more && day % 10 == 9)
         std::printf("day %d: %d MB, a save of %d KB\n", day + 1, ResidentMemory(),

@@ -340,6 +340,7 @@ bool PlayedGame::PlayToTheEnd(int moves) {
 void PlayedGame::ReachGoals() {
   MakeMove();
   Step(1);
+  if (!UIM3::active) return;  // a dialog has taken the board away
   bool ends_with_last_move = false;
   auto& field = *UIM3::active->m3->field;
   for (M3Goals* goals : {&field.goals, &field.zone->goals})

@@ -9,6 +9,7 @@
 #include "engine/canvas/input_field.h"
 #include "engine/device/screen.h"
 #include "engine/input/input.h"
+#include "match3/flow/level_sequence_manager.h"
 #include "match3/view/ui_m3.h"
 #include "tutorials/tutorial.h"
 #include "ui/windows/active_window.h"
@@ -127,6 +128,7 @@ Vec2 RandomPlayer::SomePoint() {
 void RandomPlayer::PlayALevel() {
   if (!UIM3::active) {
     game.ComeHome();
+    if (G::self->m3_levels->GetMainSequence()->IsComplete()) return Write("has played all levels");
     if (game.Has(EnumStock::M3_LIFE) == 0) {
       Write("waits for a life");
       game.MoveCalendar(game.HOUR);
