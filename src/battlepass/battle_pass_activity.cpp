@@ -86,7 +86,7 @@ class BattlePassActivity::ActivityRoutine final : public IEnumeratorNode {
   BattlePassProgress& progress() const { return current->GetProgress(); }
   const ProtoBattlePass& season() const { return *current->GetProto(); }
   LimitId Welcomed() const { return {EnumLimit::battle_pass_welcomed, current->Info.id}; }
-  bool IsWelcomed() const { return g().limits->IsMax(Welcomed()); }
+  bool IsWelcomed() const { return progress().HasSeenIntro() || g().limits->IsMax(Welcomed()); }  // limits expire
   void Consider() const { g().competitive_activities_starting_limiter->Consider(*current); }
   std::int64_t GetMedals() const { return progress().rewards.GetMedalAmount(); }
 

@@ -200,7 +200,7 @@ void FinishQuests(const BattlePass& pass) {
 void HideOutdatedInitialDecor() {
   const BattlePassHub& hub = *Hub();
   Configs& configs = hub.configs;
-  const std::uint32_t max_id = hub.GetMaxId();
+  const std::uint32_t latest_start = hub.GetLatestStart();
   std::vector<std::uint32_t> vips;
   configs.Foreach<ProtoBattlePassCutsceneItem>([&](const ProtoBattlePassCutsceneItem& item) {
     if (item.decor_reward != 0 && G::self->player_inventory->Has(item.decor_reward, 1))
@@ -209,7 +209,7 @@ void HideOutdatedInitialDecor() {
   configs.Foreach<ProtoBattlePassCutsceneItem>([&](const ProtoBattlePassCutsceneItem& item) {
     if (item.strid.find(INTRO_DECOR_NAME) == std::string::npos) return;
     const BattlePass* pass = hub.FindAvailableByProtoId(item.battle_pass_proto_id);
-    if (!pass || !pass->IsFinishedOrTimedOut() || pass->Info.id >= max_id) return;
+    if (!pass || !pass->IsFinishedOrTimedOut() || pass->GetProgress().GetStartTime() >= latest_start) return;
     if (std::ranges::count(vips, pass->Info.proto_id) != 0) return;
     if (const auto* scene = configs.Find<CutsceneProtoScene>(item.cutscene_id)) CutsceneItem::Remove(*scene);
   });

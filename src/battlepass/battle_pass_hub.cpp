@@ -64,6 +64,7 @@ bool BattlePassHub::HasIndividual(EnumBattlePassStatus status) const {
 }
 
 void BattlePassHub::Update(Infos list) {
+  AddBegun();
   KeepUnended(list);
   AddNewIndividual(list);
   SyncWithPersonal(list);
@@ -73,6 +74,20 @@ void BattlePassHub::Update(Infos list) {
   AddNewAvailable(list);
   UpdateAvailable();
   FinishIndividual();
+}
+
+// On another device only the save knows what the player has begun.
+void BattlePassHub::AddBegun() {
+  for (const DataBattlePass& own : personal) {
+    if (FindAvailable(own.id) || (own.status != Status::Active && !progress->WaitsForEnding(own.id))) continue;
+    BattlePassInfo info;
+    info.id = own.id;
+    info.proto_id = own.proto_id;
+    info.status = own.status;
+    info.ctime = info.stime = info.srtime = own.stime;
+    info.ftime = own.ftime;
+    if (BattlePass* const added = TryCreate(info)) OnAdded(*added);
+  }
 }
 
 // KeepUnended lets a season that is over outlast the servers' list until the player has seen its end, which hands out
@@ -260,15 +275,24 @@ void BattlePassHub::FinishPersonal(std::uint32_t id) {
   DataBattlePass* own = FindPersonal(id);
   if (!own) return;
   own->status = Status::Finished;
-  own->ftime = GetTime();
+  own->ftime = std::min(own->ftime, clock.Now(GetTime()));
+}
+
+// The player's clock was ahead when the pass ended, and is right again before its ending was seen.
+void BattlePassHub::ResumePersonal(DataBattlePass& own, BattlePass& pass) {
+  own.status = pass.Info.status = Status::Active;
+  pass.Info.ftime = own.ftime;
+  pass.Info.frtime = 0;
 }
 
 // The servers, who would have the pass updated, may be out of reach for long.
 void BattlePassHub::Tick() {
   const std::uint32_t now = clock.Now(GetTime());
   for (DataBattlePass& own : personal) {
-    if (own.status != Status::Active) continue;
     BattlePass* pass = FindAvailable(own.id);
+    const bool is_over_too_early = own.status == Status::Finished && own.ftime > now;
+    if (is_over_too_early && pass && progress->WaitsForEnding(own.id)) ResumePersonal(own, *pass);
+    if (own.status != Status::Active) continue;
     if (own.stime > now && pass && pass->IsIndividual()) {
       // The player's clock was ahead when the season began.
       own.ftime -= own.stime - now;
@@ -328,10 +352,10 @@ BattlePass* BattlePassHub::FindFinishedWithOutro() const {
   return own ? own : FirstOf(available, is_over);
 }
 
-std::uint32_t BattlePassHub::GetMaxId() const {
-  std::uint32_t max_id = 0;
-  for (const auto& pass : available) max_id = std::max(max_id, pass->Info.id);
-  return max_id;
+std::uint32_t BattlePassHub::GetLatestStart() const {
+  std::uint32_t latest = 0;
+  for (const auto& pass : available) latest = std::max(latest, pass->GetProgress().GetStartTime());
+  return latest;
 }
 
 std::uint32_t BattlePassHub::SecondsLeft(const BattlePassInfo& info, std::uint32_t local_now) const {

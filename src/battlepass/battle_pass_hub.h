@@ -39,7 +39,7 @@ class BattlePassHub final : public ILocalPersistent<BattlePassHubLocalData>, pub
   Task<bool> Sync(bool dev_skip_lock_check);  // whether the passes are up to date
   void RecheckStoryLocks();                   // begins what the story holds back no more, without a sync
   void Update(std::vector<BattlePassInfo> list);
-  void Tick();                         // ends the player's own passes
+  void Tick();                         // ends the player's own passes, or lets them go on
   void AddPersonal(BattlePass& pass);  // the player has been welcomed to it
   bool IsIndividualUnlocked() const;
   bool HasIndividual(EnumBattlePassStatus status) const;
@@ -52,7 +52,7 @@ class BattlePassHub final : public ILocalPersistent<BattlePassHubLocalData>, pub
   BattlePass* FindFinishedWithOutro() const;
   std::uint32_t FindMainReward() const;  // on the podium of a season that runs and has been introduced; or 0
   const std::vector<std::unique_ptr<BattlePass>>& GetAllAvailable() const { return available; }
-  std::uint32_t GetMaxId() const;
+  std::uint32_t GetLatestStart() const;  // when the newest pass began for the player
   std::uint32_t SecondsLeft(const BattlePassInfo& info, std::uint32_t local_now) const;   // 0 unless it runs
   std::uint32_t SecondsToEnd(const BattlePassInfo& info, std::uint32_t local_now) const;  // of any season
   bool HaveDecorForMoveToBackyard() const;
@@ -76,6 +76,7 @@ class BattlePassHub final : public ILocalPersistent<BattlePassHubLocalData>, pub
   using Infos = std::vector<BattlePassInfo>;
 
   // The steps of an update, in their order
+  void AddBegun();
   void KeepUnended(Infos& list) const;
   void AddNewIndividual(Infos& list) const;
   void SyncWithPersonal(Infos& list) const;
@@ -96,6 +97,7 @@ class BattlePassHub final : public ILocalPersistent<BattlePassHubLocalData>, pub
   bool HasActivePersonal() const;
   bool IsProlonged(const BattlePass& pass) const;
   void FinishPersonal(std::uint32_t id);
+  static void ResumePersonal(DataBattlePass& own, BattlePass& pass);
 
   std::vector<std::unique_ptr<BattlePass>> available;
   std::vector<std::unique_ptr<BattlePass>> removed;  // levels and windows may still know them

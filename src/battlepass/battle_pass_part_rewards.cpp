@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <ranges>
 
+#include "common/g.h"
 #include "progression/inventory/available_items.h"
 #include "progression/inventory/inventory.h"
 #include "records/battlepass/battle_pass.h"
@@ -25,8 +26,12 @@ SettledItem BattlePassReward::item() const {
   return GetAvailableItem(items);
 }
 
+// The player owns a dress that was claimed, so that the step would name its alternative now.
 ItemAmount BattlePassReward::shown_item() const {
-  return state == State::CLAIMED && !items.empty() ? items.front() : item();
+  const SettledItem now = item();
+  if (state != State::CLAIMED || items.empty() || now.proto_id == items.front().proto_id) return now;
+  const bool is_kept = now.amount == 0 || G::self->player_inventory->Has(items.front().proto_id, 1);
+  return is_kept ? items.front() : ItemAmount(now);
 }
 
 bool BattlePassReward::ApplyState(bool is_vip_player, std::uint32_t unlock_stamp) {

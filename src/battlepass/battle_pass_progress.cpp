@@ -37,6 +37,12 @@ void BattlePassProgress::Save(DataGame& state, std::uint32_t& row_id) const {
   rewards.SaveReward(state, battle_pass_id, row_id);
 }
 
+std::int64_t BattlePassProgress::PrepareForEnding(std::int64_t medals, std::uint32_t stamp) {
+  const std::int64_t price = rewards.UpdateRewardsStates(medals, stamp);
+  for (BattlePassReward& reward : rewards.regular_rewards) reward.unlock_time = 0;
+  return price;
+}
+
 BattlePassProgressTracker::BattlePassProgressTracker(Configs& configs, IInventory& inventory)
     : configs(configs), inventory(inventory) {}
 
@@ -47,6 +53,12 @@ BattlePassProgress& BattlePassProgressTracker::GetProgress(const BattlePass& pas
     if (progress->battle_pass_id == pass.Info.id) return *progress;
   return *progresses.emplace_back(
       std::make_unique<BattlePassProgress>(*pass.GetProto(), pass.Info.id, configs, inventory));
+}
+
+bool BattlePassProgressTracker::WaitsForEnding(std::uint32_t battle_pass_id) const {
+  const auto found =
+      std::ranges::find(progresses, battle_pass_id, [](const auto& progress) { return progress->battle_pass_id; });
+  return found != progresses.end() && (*found)->HasSeenIntro() && !(*found)->HasSeenOutro();
 }
 
 bool BattlePassProgressTracker::HasProgress(std::uint32_t season_id) const {

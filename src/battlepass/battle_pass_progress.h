@@ -36,13 +36,13 @@ class BattlePassProgress {
   void SetOutroRewardsCollected(bool collected) { SetBit(rewards_mask, BIT_REWARDS_COLLECTED, collected); }
 
   bool HasBeenStarted() const { return stime != 0; }
+  std::uint32_t GetStartTime() const { return stime; }
   void RegisterStart(std::uint32_t stamp) { stime = stamp; }
   bool HasProgress() const { return HasBeenStarted() && HasSeenIntro(); }
   bool IsVip() const { return rewards.IsVip(); }
-  // PrepareForEnding unlocks the rewards that the medals reach, and returns the medals that this costs.
-  std::int64_t PrepareForEnding(std::int64_t medals, std::uint32_t stamp) {
-    return rewards.UpdateRewardsStates(medals, stamp);
-  }
+  // PrepareForEnding unlocks the rewards that the medals reach, and returns the medals that this costs. No reward waits
+  // for its time any more: nobody would claim it later.
+  std::int64_t PrepareForEnding(std::int64_t medals, std::uint32_t stamp);
 
   const ProtoBattlePass& conf;
   const std::uint32_t battle_pass_id;
@@ -68,6 +68,7 @@ class BattlePassProgressTracker final : public IPersistent {
   ~BattlePassProgressTracker() override;
 
   BattlePassProgress& GetProgress(const BattlePass& pass);  // made when it is first asked for
+  bool WaitsForEnding(std::uint32_t battle_pass_id) const;  // the player has begun the pass, and not seen its ending
   bool HasProgress(std::uint32_t season_id) const;
   std::uint32_t AmountStartedProgresses() const;
 

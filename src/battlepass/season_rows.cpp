@@ -89,10 +89,9 @@ class SurveyBattlePass final : public Survey {
 
     const BattlePassProgress& progress = pass->GetProgress();
     const std::uint32_t unlocked = progress.rewards.GetUnlockProgress(context.GetTimeStamp(), false);
-    if (unlocked < own.min_unlocked_rewards || progress.IsVip() != own.vip_required) {
-      MarkComplete();
-      return Refuse("BP progress too low or VIP flag mismatch");
-    }
+    const bool is_too_low = unlocked < own.min_unlocked_rewards;
+    if (is_too_low) MarkComplete();  // but the same form may also ask players with the ticket, or those without it
+    if (is_too_low || progress.IsVip() != own.vip_required) return Refuse("BP progress too low or VIP flag mismatch");
     if (!progress.HasSeenOutro()) return Refuse("BP outro not seen yet");
     args = {{EnumFeedbackSurveyArg::BattlePassRewardsCollected, unlocked}};
     return true;

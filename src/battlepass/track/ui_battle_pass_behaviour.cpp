@@ -224,14 +224,18 @@ Task<void> UIBattlePassBehaviour::DoUpdateProgressRoutine() {
       ReportOpenReward(index);
     }
     co_await OpenSuperChest();
-    pass->SpendMedals(track().UpdateRewardsStates(track().GetMedalAmount(), pass->GetHub().GetTime()));
-    pass->ClaimAdditions();
+    UnlockReached();
     co_await Seconds{0.25f};
     UpdateColorIndex(GetUnlockProgress());
   }
   FillProgress(track().GetMedalAmount(), true);
   SetUIMedalAmount();
   podium->UpdatePodium();
+}
+
+void UIBattlePassBehaviour::UnlockReached() {
+  pass->SpendMedals(track().UpdateRewardsStates(track().GetMedalAmount(), pass->GetHub().GetTime()));
+  pass->ClaimAdditions();
 }
 
 Task<void> UIBattlePassBehaviour::OpenSuperChest() {

@@ -36,6 +36,7 @@ class UIBattlePassBehaviour final : public engine::Component {
   void Init(BattlePass& pass, ScriptTaskManager& script, Actions actions, UIBattlePassRewardSuperBox* super_box,
             bool fills_box_without_ticket);
   void CheckNewRewards();  // plays what the player has earned
+  void UnlockReached();    // without playing it
   engine::Task<void> UpdateProgressRoutine();
   void UpdateVipCard();
 

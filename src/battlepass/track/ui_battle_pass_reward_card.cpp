@@ -158,6 +158,10 @@ void UIBattlePassRewardCard::OnClaim() {
   Refresh();
 }
 
+void UIBattlePassRewardCard::ShowWhatIsLeft() {
+  if (!reward->IsClaimed()) FillIcon();
+}
+
 void UIBattlePassRewardCard::Refresh() {
   state = reward->GetState();
   FillConditionalReward();

@@ -31,6 +31,7 @@ class UIBattlePassRewardCard final : public engine::Component {
   void Init(BattlePass& pass, BattlePassReward& reward, const BattlePassReward* other_reward,
             const BattlePassCardActions* actions);
   void Refresh();
+  void ShowWhatIsLeft();  // of alternatives, after another reward was claimed
 
   bool IsUnlocked() const { return state == EnumBattlePassRewardState::UNLOCKED; }  // as it is shown
   bool IsLocked() const { return state == EnumBattlePassRewardState::LOCKED; }

@@ -63,6 +63,11 @@ void UIBattlePassRewardCards::Refresh() {
   vip_card->Refresh();
 }
 
+void UIBattlePassRewardCards::ShowWhatIsLeft() {
+  regular_card->ShowWhatIsLeft();
+  vip_card->ShowWhatIsLeft();
+}
+
 void UIBattlePassRewardSuperBox::Init(BattlePass& of, std::size_t at, const BattlePassCardActions&) {
   pass = &of;
   index = at;

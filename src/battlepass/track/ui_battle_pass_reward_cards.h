@@ -23,6 +23,7 @@ class UIBattlePassRewardCardsBase : public engine::Component {
   virtual bool HaveChange() const = 0;                         // its rewards are not as shown
   virtual bool HaveNewChange() const { return false; }         // medals have reached it
   virtual void Refresh() = 0;
+  virtual void ShowWhatIsLeft() {}
   virtual engine::Task<void> Animation() { co_return; }
 
   std::size_t index = 0;
@@ -38,6 +39,7 @@ class UIBattlePassRewardCards final : public UIBattlePassRewardCardsBase {
   bool HaveChange() const override { return regular_card->IsStateChange() || vip_card->IsStateChange(); }
   bool HaveNewChange() const override { return regular_card->IsStateChange(); }
   void Refresh() override;
+  void ShowWhatIsLeft() override;
 
  private:
   BattlePass* pass = nullptr;

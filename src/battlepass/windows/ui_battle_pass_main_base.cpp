@@ -115,7 +115,9 @@ void UIBattlePassMainBase::Update() {
   anim_script.Tick();
 }
 
+// Steps that the player doesn't wait for open, too. Else the window would come back for them by itself.
 void UIBattlePassMainBase::OnClose() {
+  if (header && !battle_pass->IsFinishedOrTimedOut()) header->UnlockReached();
   if (!battle_pass || !LeadsToScene(*battle_pass)) G::self->idle_mode->HoldSpecialOffers(false);
   UIWindowBase::OnClose();
 }
@@ -174,6 +176,7 @@ void UIBattlePassMainBase::ShowPodium() {
 void UIBattlePassMainBase::Claim(BattlePassReward& reward, SceneObject* source) {
   Configs& configs = battle_pass->GetHub().configs;
   const auto [item, given] = battle_pass->Claim(reward);
+  for (UIBattlePassRewardCardsBase* const column : rewards->GetColumns()) column->ShowWhatIsLeft();
   if (const auto* decor = configs.Find<ProtoBattlePassCutsceneItem>(item.proto_id)) return ShowDecor(*decor, item);
   if (const auto* box = configs.Find<ProtoBoosterBox>(item.proto_id)) return ShowBoosterBox(*box, given);
   if (configs.Find<ProtoDress>(item.proto_id)) return ShowDress(item);

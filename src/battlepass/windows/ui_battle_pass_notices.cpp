@@ -24,7 +24,7 @@ constexpr float SHOW_DELAY = 0.5f;
 
 void UIBattlePassIntro::Start() {
   paths = PLATE;
-  const bool is_announced = !own_texts.title.empty();
+  const bool is_announced = !own_texts.caption.empty();
   if (!is_announced && !FindSeason()) return CloseSelf();
   if (row && row->has_own_texts) ShowSecondMessage();
   if (is_announced) {

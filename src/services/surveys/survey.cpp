@@ -1,5 +1,7 @@
 #include "services/surveys/survey.h"
 
+#include <algorithm>
+
 #include "analytics/stats_util.h"
 #include "core/coding/crc32.h"
 #include "events/gvnt_hub.h"
@@ -23,7 +25,8 @@ class SurveyGvnt final : public Survey {
     if (!GvntExtensions::IsFinished(*gvnt)) return Refuse("GVNT not yet finished");
     if (!CheckTimeSinceFinish(gvnt->info.frtime, own.min_time_after_finish, own.max_time_after_finish)) return false;
 
-    const std::int64_t count = gvnt->progress().GetCurrentProgress();
+    // The event's end may have taken the currency that its progress counts.
+    const std::int64_t count = std::max(gvnt->progress().GetCurrentProgress(), gvnt->progress().rewards_claimed);
     if (count < 1) {
       MarkComplete();
       return Refuse("GVNT progress too low");

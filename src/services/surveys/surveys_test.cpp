@@ -131,6 +131,8 @@ TEST(Surveys, AboutASeasonWaitForItsOutroAndWantTheRightPlayers) {
   surveys.now += 20;
   surveys.season.inventory.Add(TestSeason::TICKET, 1);
   EXPECT_EQ(surveys.Check(), "BP progress too low or VIP flag mismatch");
+  surveys.season.inventory.Spend(TestSeason::TICKET, 1);
+  EXPECT_EQ(surveys.Check(), "due 4") << "another survey may have the same form";
 }
 
 TEST(Surveys, OfScriptsComeInOrderOnceARunAndAsOftenAsTheSwitchSays) {
