@@ -341,8 +341,15 @@ std::int32_t TmntHub::CountMetrics(const ITmnt& tmnt) const {
   return std::int32_t(std::ranges::count(metrics, tmnt.Info().id, &DataTmntMetric::tmnt_id));
 }
 
+// One answer of the servers may leave out a tournament that goes on.
 void TmntHub::RemoveObsoleteMetrics() {
-  std::erase_if(metrics, [this](const DataTmntMetric& metric) { return !FindAvailable(metric.tmnt_id); });
+  const auto goes_on = [this](const DataTmntMetric& metric) {
+    return std::ranges::any_of(all, [&](const auto& tmnt) {
+      return tmnt->Info().id == metric.tmnt_id && SecondsLeft(tmnt->Info(), GetTime()) != 0;
+    });
+  };
+  std::erase_if(metrics,
+                [&](const DataTmntMetric& metric) { return !FindAvailable(metric.tmnt_id) && !goes_on(metric); });
 }
 
 void TmntHub::TrackParticipationStats() {

@@ -144,7 +144,7 @@ TEST(SocietyRout, PaysAGoalOnceThoughTheServersForgetItForAWhile) {
   PlayedTmnt::Sync(game);
   Servers(game).tournaments = tournaments;
   PlayedTmnt::Sync(game);
-  see_medals(1);
+  EXPECT_EQ(G::self->tmnt_hub->FindAllowed<TmntIndividual>()->GetGoldenMedalsCount(), 3);
   see_medals(3);
   EXPECT_EQ(game.Has(EnumStock::MONEY), money);
 }
