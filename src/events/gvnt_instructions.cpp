@@ -1,6 +1,7 @@
 #include "events/gvnt_instructions.h"
 
 #include "events/families/gvnt_claiming_currency_for_victory.h"
+#include "events/families/gvnt_growing_plants.h"
 #include "events/families/gvnt_win_streaks_rewards.h"
 #include "events/families/gvnt_with_quest_rewards.h"
 #include "events/gvnt_hub.h"
@@ -24,12 +25,14 @@ void ResetShop(const GvntBase& gvnt) {
     UIGvntHelper::ResetShop(mansion->GetShopId());
 }
 
-// SpendCurrencies takes both currencies of an event that has two: the event names only the one that levels pay now.
+// SpendCurrencies takes both currencies of an event that has two, though such an event names only one of them.
 void SpendCurrencies(const GvntBase& gvnt) {
   if (const auto* const victories = dynamic_cast<const GvntClaimingCurrencyForVictoryBase*>(&gvnt))
     for (const EnumStock currency :
          {victories->config.collection_currency, victories->config.special_collection_currency})
       UIGvntHelper::RemoveCurrency(*gvnt.hub.inventory, std::uint32_t(currency));
+  if (const auto* const garden = dynamic_cast<const GvntGrowingPlantsBase*>(&gvnt))
+    UIGvntHelper::RemoveCurrency(*gvnt.hub.inventory, std::uint32_t(garden->GetPlantResource()));
   if (const auto* const collecting = dynamic_cast<const IGvntWithCollectionCurrency*>(&gvnt))
     UIGvntHelper::RemoveCurrency(*gvnt.hub.inventory, collecting->GetCollectionCurrency());
   if (const auto* const mahjong = dynamic_cast<const IActivityWithMahjongLevelSequence*>(&gvnt))

@@ -60,9 +60,21 @@ void GvntGrowingPlantsBase::PotRemove(PotId pot) {
   hub.limits->Remove(AdCooldown(pot));
 }
 
-void GvntGrowingPlantsBase::DoRemoteRemove() {
-  if (GvntExtensions::HasSuccessor(*this)) return;
+void GvntGrowingPlantsBase::RemovePots() {
   for (std::uint32_t i = 0; i < config.max_pots; ++i) PotRemove(GetPotIdByIndex(std::int32_t(i)));
+}
+
+// What the last garden has left goes now, if it was taken off the servers' list before its end.
+void GvntGrowingPlantsBase::OnStart() {
+  RemovePots();
+  AddInitialPots();
+}
+
+// One answer of the servers may leave out an event that goes on.
+void GvntGrowingPlantsBase::DoRemoteRemove() {
+  const bool goes_on = !GvntExtensions::IsFinished(*this) && info.ftime > hub.GetServerTime();
+  if (goes_on || GvntExtensions::HasSuccessor(*this)) return;
+  RemovePots();
   hub.limits->Remove(AdFirstTime(*this));
   GameAnalytics::EventBegin(GameAnalytics::MakeEventGvnt<EventGvntForceRemoved>(*this));
   hub.inventory->SetTotalAmount(config.plant_resource, 0);

@@ -89,9 +89,10 @@ class GvntGrowingPlantsBase final : public GvntCollectingM3MarkerBase {
   void DoRemoteRemove() override;
 
   template <class Test>
-  bool AnyPot(Test test) const;                  // of those that exist
-  void OnStart() override { AddInitialPots(); }  // the last garden may have taken them along
+  bool AnyPot(Test test) const;  // of those that exist
+  void OnStart() override;
   void AddInitialPots();
+  void RemovePots();
   void DoPotAdd(PotId pot);
   void PotRemove(PotId pot);
   void TickPot(PotId pot, std::uint32_t now);

@@ -80,6 +80,40 @@ TEST_F(Garden, GrowsAPlantInItsTimeWhenTheClockWasAhead) {
   EXPECT_EQ(FirstPot(Open()), Flower);
 }
 
+// What the event leaves goes when the next one begins, though it is worth nothing.
+TEST(Garden, OutlastsAnAnswerThatLeavesItOutButNotTheNextGarden) {
+  PlayedGame game({.level = 50, .knows_everything = true, .with_server = true, .before_start = [](PlayedGame& game) {
+                     game.gateway.Get<LiveEventsService>().Announce(EnumGvntType::FlowerFest, 4 * game.DAY);
+                   }});
+  MeetEvent(game, EnumGvntType::FlowerFest);
+  const auto find = [] {
+    return dynamic_cast<GvntGrowingPlantsBase*>(G::self->gvnt_hub->FindAvailable(EnumGvntType::FlowerFest));
+  };
+  auto& listed = game.gateway.Get<LiveEventsService>().events;
+  const auto sync = [&](const std::vector<GvntInfo>& events) {
+    listed = events;
+    G::self->gvnt_hub->Sync(true).Forget();
+    game.Step(3);
+  };
+  find()->PotAdd(find()->GetPotIdByIndex(2));
+  game.inventory().Add(FLOWER, 7);
+  std::vector<GvntInfo> events = listed;
+  sync({});
+  EXPECT_FALSE(find());
+  sync(events);
+  ASSERT_TRUE(find());
+  EXPECT_TRUE(find()->PotExists(find()->GetPotIdByIndex(2)));
+  EXPECT_EQ(game.inventory().GetTotalAmount(FLOWER), 7);
+
+  sync({});
+  events.front().id += 1;
+  sync(events);
+  game.ComeHome();
+  ASSERT_TRUE(find());
+  EXPECT_FALSE(find()->PotExists(find()->GetPotIdByIndex(2)));
+  EXPECT_EQ(game.inventory().GetTotalAmount(FLOWER), 0);
+}
+
 TEST(LastPlant, IsRipeThoughThePlayerComesBackAfterTheEnd) {
   PlayedGame game({.level = 50, .knows_everything = true, .with_server = true, .before_start = [](PlayedGame& game) {
                      game.gateway.Get<LiveEventsService>().Announce(EnumGvntType::FlowerFest, 3 * game.DAY);
@@ -171,6 +205,23 @@ TEST_F(Garden, SellsOnlyTheNextPotAndGrowsForMoney) {
   game.Step(1);
   EXPECT_EQ(FirstPot(event), Flower);
   EXPECT_LT(game.Has(EnumStock::MONEY), money - 300);
+}
+
+TEST_F(Garden, SellsNoPotToWhoTapsItTwice) {
+  GvntGrowingPlantsBase& event = Open();
+  for (const int index : {2, 3, 4, 5}) {
+    const Vec2 pot = game.ScreenPoint("flower_container_0" + std::to_string(index + 1) + "_btn");
+    game.Tap(pot);
+    game.Await<UIGvntGrowingPlantsNewPot>();
+    game.Step(0.35f);
+    game.Tap(pot);
+    game.Step(1);
+    EXPECT_FALSE(event.PotExists(event.GetPotIdByIndex(index))) << index;
+    UI::Close<UIGvntGrowingPlantsNewPot>();
+    game.Step(1);
+    game.inventory().Add(EnumStock::MONEY, 600);
+    event.PotAdd(event.GetPotIdByIndex(index));
+  }
 }
 
 TEST_F(Garden, SpeedsUpOnlyWhatGrows) {
