@@ -32,6 +32,18 @@ void MergeField::FillCells() {
     cell.is_locked =
         cell.HasItem() && spec != conf.default_items.end() && spec->is_locked && storage.GetCellLocked(cell.index);
   }
+  for (const std::int32_t index : storage.GetFilledCells())
+    if (index >= std::ssize(cells)) BringBack(index);
+}
+
+// An update has taken the cell away. Its item waits there until another one is free.
+void MergeField::BringBack(std::int32_t index) {
+  const auto* const item = configs.Find<ProtoMergeItem>(storage.GetCellItem(index));
+  const auto free =
+      std::ranges::find_if(cells, [this](const Cell& cell) { return storage.GetCellItem(cell.index) == 0; });
+  if (!item || free == cells.end()) return;
+  storage.SetCellItem(index, 0);
+  SetItem(*free, item);
 }
 
 const ProtoMergeItem& MergeField::Item(std::uint32_t id) const {

@@ -119,6 +119,7 @@ class MergeField {
 
  private:
   void FillCells();
+  void BringBack(std::int32_t index);
   void SetItem(Cell& cell, const ProtoMergeItem* item);
   void SetLocked(Cell& cell, bool locked);
   void TakeOff(Cell& cell);

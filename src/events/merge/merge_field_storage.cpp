@@ -42,6 +42,13 @@ std::int64_t MergeFieldStorage::CountItems(std::uint32_t item_proto_id) const {
   return std::ranges::count(cells, item_proto_id, &CellData::item_proto_id);
 }
 
+std::vector<std::int32_t> MergeFieldStorage::GetFilledCells() const {
+  std::vector<std::int32_t> filled;
+  for (const CellData& cell : cells)
+    if (cell.item_proto_id != 0) filled.push_back(cell.index);
+  return filled;
+}
+
 void MergeFieldStorage::Load(std::int32_t index, std::uint32_t item_proto_id, bool locked) {
   cells.push_back({index, item_proto_id, locked});
 }

@@ -31,6 +31,7 @@ class IMergeFieldStorage {
   virtual bool GetCellLocked(std::int32_t index) const = 0;
   virtual std::int64_t CountItems(
       std::uint32_t item_proto_id) const = 0;  // also in cells that an update has taken away
+  virtual std::vector<std::int32_t> GetFilledCells() const = 0;
   virtual void Clear() = 0;
 };
 
@@ -44,6 +45,7 @@ class MergeFieldStorage final : public IMergeFieldStorage {
   void SetCellLocked(std::int32_t index, bool locked) override;
   bool GetCellLocked(std::int32_t index) const override;
   std::int64_t CountItems(std::uint32_t item_proto_id) const override;
+  std::vector<std::int32_t> GetFilledCells() const override;
   void Clear() override { cells.clear(); }
 
   void Load(std::int32_t index, std::uint32_t item_proto_id, bool locked);

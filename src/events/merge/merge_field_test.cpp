@@ -231,6 +231,24 @@ TEST(MergeField, ComesBackAsFarAsItStillFits) {
   EXPECT_FALSE(manager.GetField(Configs::ID("@field")).GetCells()[0].IsLocked()) << "the lost item's lock is lost, too";
 }
 
+TEST(MergeField, TakesItemsOfCellsThatAreNoMoreOntoFreeOnes) {
+  DrawnMergeFields board(3);
+  DataGame state;
+  for (const std::int32_t index : {0, 4, 5, 6}) {
+    DataMergeFieldCell& row = state.merge_field_cells.emplace_back();
+    row.id = CellId{index, EnumMergeFieldTag::GvntEaster23}.Pack();
+    row.item_proto_id = Id("a" + std::to_string(index / 2 + 1));
+  }
+  MergeFieldsManager manager(board.configs, board.inventory);
+  manager.Load(state);
+  std::vector<std::uint32_t> items;
+  for (const MergeField::Cell& cell : manager.GetField(Configs::ID("@field")).GetCells())
+    items.push_back(cell.GetItemId());
+  EXPECT_EQ(items, board.Ids("a1 a3 a3"));
+  manager.Save(state);
+  EXPECT_EQ(state.merge_field_cells.size(), 4u) << "one still waits for room";
+}
+
 TEST(MergeField, GoesOnWithoutAnItemWhoseRecordIsGone) {
   DrawnMergeFields board(3, ". [a5] a5");
   board.field().InitDefaultCells();

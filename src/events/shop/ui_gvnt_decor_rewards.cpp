@@ -40,6 +40,17 @@ void UIGvntDecorRewards::SafeStart() {
 
 void UIGvntDecorRewards::AfterFullOpen() {
   if (tutorial_mode) return;
+  const NewItem found = FindNewItem();
+  if (found.id != 0) StartRoutine(ShowNewReward(this, found));
+}
+
+// A step may bring a box before its decor. What comes after the track has no step.
+UIGvntDecorRewards::NewItem UIGvntDecorRewards::FindNewItem() const {
+  for (std::int32_t card = 0; card < std::min(progress->rewards_claimed, GetMilestonesCount()); ++card)
+    for (const SettledItem& item : GetMilestoneReward(card)) {
+      const std::int32_t place = GvntExtensions::PlaceOfSeenMark(*gvnt_dm, *base_gvnt->hub.configs, item.proto_id);
+      if (IsNew(item.proto_id, place)) return {item.proto_id, place};
+    }
   NewItem found;
   const auto is_known = [&](std::int32_t index, std::uint32_t id, std::uint32_t, std::int64_t) {
     const bool is_new = IsNew(id, index);
@@ -47,7 +58,7 @@ void UIGvntDecorRewards::AfterFullOpen() {
     return !is_new;
   };
   GvntExtensions::ForeachAllItems(*shop, *base_gvnt->hub.configs, is_known, 0, GetItemTypes());
-  if (found.id != 0) StartRoutine(ShowNewReward(this, found));
+  return found;
 }
 
 Task<void> UIGvntDecorRewards::ShowNewReward(Ref<UIGvntDecorRewards> window, NewItem item) {

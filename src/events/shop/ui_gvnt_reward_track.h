@@ -130,6 +130,7 @@ class UIGvntDecorRewards final : public UIGvntRewardTrack {
   void AfterFullOpen() override;
   std::function<void()> AfterReward() const override;
   bool LeadsToSquare() const override;
+  NewItem FindNewItem() const;  // none: without an id
   static Task<void> ShowNewReward(Ref<UIGvntDecorRewards> window, NewItem item);
 };
 

@@ -81,7 +81,7 @@ void MergeFieldBinView::ListenToDrops() {
     UICellDragItem* const item = CarriedItem(event);
     if (!item) return;
     if (animator) animator->SetTrigger(AnimStateOutItem);
-    if (!IsLoose(*item->item_holder) || bin->IsFull()) return item->EndDrag(false);
+    if (!IsLoose(*item->item_holder)) return item->EndDrag(false);
     PutTrash(*item->item_holder, Source::Drop);
   };
 }
