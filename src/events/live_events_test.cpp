@@ -15,6 +15,8 @@
 #include "events/tmnt/ui_gvnt_tmnt.h"
 #include "events/ui/gvnt_helper.h"
 #include "events/windows/ui_gvnt_base.h"
+#include "match3/flow/level_sequence.h"
+#include "match3/flow/level_sequence_manager.h"
 #include "match3/mode/result/ui_m3_quit.h"
 #include "match3/mode/result/ui_m3_victory.h"
 #include "match3/mode/start/ui_m3_level_description.h"
@@ -304,6 +306,11 @@ TEST(LiveEvents, SellTwoMoreDaysWhenTheServersEndThem) {
       vexa::Reference("offers", "mail_is_over");
   servers.End(servers.events[0]);
   ASSERT_TRUE(game.StepUntil([&] { return find()->info.status == Finished; }, 70));
+  LevelSequence& levels = *G::self->m3_levels->GetMainSequence();
+  const std::int32_t level = levels.GetCurrentLevelIndex();
+  levels.SetLevel(levels.GetLevelsCount());
+  EXPECT_FALSE(UIGvntHelper::CanBeProlonged(*find(), false)) << "no level is left that would bring anything";
+  levels.SetLevel(level);
   const auto is_offered = [] { return UI::Exists<UIGvntProlong>(); };
   for (int i = 0; i < 3 && !is_offered(); ++i) game.ComeHomeUnless(is_offered);
   game.Await<UIGvntProlong>();

@@ -102,8 +102,8 @@ void UIGvntGeoSocietyShop::InitGift(Place icon, const SettledItems& gift) {
 
 bool UIGvntGeoSocietyShop::IsCardExchanged(const Card& card) const {
   const GvntProgress& progress = gvnt_gr->progress();
-  if (card.decor == 0) return progress.GetCurrentProgress() >= card.number;
-  return gvnt_gr->hub.inventory->Has(card.decor, 1) && progress.IsItemSeen(PlaceOfSeenMark(card));
+  if (progress.GetCurrentProgress() < card.number) return false;  // the decor may be an earlier event's
+  return card.decor == 0 || (gvnt_gr->hub.inventory->Has(card.decor, 1) && progress.IsItemSeen(PlaceOfSeenMark(card)));
 }
 
 bool UIGvntGeoSocietyShop::IsCardExchangeNotSeen(const Card& card) const {

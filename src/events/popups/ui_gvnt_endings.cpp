@@ -20,8 +20,11 @@ namespace {
 constexpr const char* NOTICE_PLATE = "plate_anchor/plate_anim/";
 constexpr const char* OBJECT = "object_pivot/object_anim/";
 
+// The event's windows would spend what the next one of its kind gives, which may have begun meanwhile.
 void BackTo(const GvntBase& event, bool to_special_shop) {
-  if (to_special_shop)
+  if (GvntExtensions::HasSuccessor(event))
+    UIIdleHudBase::Show();
+  else if (to_special_shop)
     event.ui_actions.SpecialShop();
   else
     event.ui_actions.Main();

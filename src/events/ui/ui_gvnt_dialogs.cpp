@@ -168,7 +168,8 @@ bool CheckGvntFinishDialogs(GvntBase& gvnt) {
   if (progress.HasBeenFinished() || !GvntExtensions::IsFinishedOrTimedOut(gvnt) || GvntExtensions::IsIncoming(gvnt))
     return false;
   if (!progress.is_ending_confirmed) {
-    const bool is_shown = progress.HasSeenIntro() && gvnt.EndingIsActual();
+    // Its window would spend what the next event of its kind gives.
+    const bool is_shown = progress.HasSeenIntro() && gvnt.EndingIsActual() && !GvntExtensions::HasSuccessor(gvnt);
     const bool asks_ending = is_shown && gvnt.NeedConfirmEnding() && gvnt.ui_actions.Has(gvnt.ui_actions_conf.ending);
     const bool asks_loss = is_shown && gvnt.NeedConfirmLose() && !progress.IsProgressCompleted();
     if (asks_ending || asks_loss) {

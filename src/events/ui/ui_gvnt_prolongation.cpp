@@ -7,6 +7,7 @@
 #include "shop/offers.h"
 #include "shop/offers/core/special_offers_sub_manager_regular.h"
 #include "shop/offers/kinds/bonus_offers.h"
+#include "world/next_level.h"
 
 namespace game {
 namespace {
@@ -28,6 +29,8 @@ std::string WhatForbidsProlongation(const GvntBase& gvnt) {
   using enum EnumSpecialOfferState;
   if (offer->state == FinishedPurchased || offer->state == FinishedIgnored)
     return "Акция уже была запущена ранее и завершилась";
+  if (!UIM3Helper::HasNextLevel()) return "Уровни закончились, и дополнительное время ничего не принесет";
+  if (GvntExtensions::HasSuccessor(gvnt)) return "Уже идет следующий ивент этого типа";
   return offer->CanBeStarted() ? "" : "Условия запуска акции из конфига не выполнены";
 }
 
