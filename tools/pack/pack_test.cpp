@@ -249,7 +249,7 @@ TEST_F(Pack, RefusesMiniEventsThatCantBeWon) {
 
 TEST_F(Pack, RefusesLiveEventsThatCantBeWon) {
   PackedContent packed = Of(R"({
-    "@coin": {"class": "ProtoItem"},
+    "@coin": {"class": "ProtoItem"}, "@money": {"class": "ProtoItem", "id": 140136229},
     "@all": {"class": "ConfGvnt", "individual": ["@markers"], "demo_gvnts": [{"gvnt_id": 1}, {"gvnt_id": 1}]},
     "@markers": {"class": "ConfGvntCollectingCurrency", "gvnt_type": "Halloween", "rewards": "@cards", "collection_currency": "MONEY"},
     "@cards": {
@@ -262,6 +262,7 @@ TEST_F(Pack, RefusesLiveEventsThatCantBeWon) {
       "pot_stages": [{"status": "Empty", "next": "Planted"}, {"status": "Planted", "next": "Flower"}, {"status": "Flower", "next": "Flower"}]
     },
     "@empty": {"class": "ConfGvntDecorShop", "gvnt_progress_class_name": "GvntProgressCurrency"},
+    "@other_garden": {"class": "ConfGvntGrowingPlants", "gvnt_type": "FlowerFest", "rewards": "@empty", "plant_resource": "MONEY"},
     "@board": {
       "class": "ConfGvntGeoSociety", "gvnt_type": "Pirate21", "rewards": "@steps", "special_rewards": "@unknown", "ui_actions": "@windows",
       "quest_task_slots": [{"index": 1, "quest_id": "@quest", "task_id": 2}, {"index": 1}]
@@ -279,6 +280,8 @@ TEST_F(Pack, RefusesLiveEventsThatCantBeWon) {
        {"@all: demo_gvnts has 1 twice",
         "@all: has no duration for demo event 1",
         "@markers: needs is_individual, since @all lists it",
+        "@markers: needs a ProtoGvntCurrency as its currency, in place of @money",
+        "@other_garden: has the currency of @markers",
         "@cards: has another currency than @markers gives",
         "@cards: shop_cards has @coin twice",
         "@cards: needs milestones[0].progress_required",

@@ -41,6 +41,7 @@ class LiveEventRules {
     CheckTrack(event, event.rewards, "GvntProgress");
     if (const auto* garden = dynamic_cast<const ConfGvntGrowingPlants*>(&event)) {
       CheckCurrency(event, event.rewards, garden->plant_resource);
+      CheckIsOwn(event, garden->collection_currency);
       CheckPots(*garden);
     } else if (const auto* markers = dynamic_cast<const ConfGvntCollectingCurrency*>(&event)) {
       CheckCurrency(event, event.rewards, markers->collection_currency);
@@ -51,6 +52,8 @@ class LiveEventRules {
     } else if (const auto* quests = dynamic_cast<const ConfGvntGeoSociety*>(&event)) {
       CheckSpecialTrack(event, quests->special_rewards);
       CheckBoard(*quests);
+    } else if (dynamic_cast<const ConfGvntMahjongGame*>(&event)) {
+      if (const ConfGvntDecorShop* const shop = Shop(event.rewards)) CheckIsOwn(event, shop->currency);
     } else if (const auto* merge = dynamic_cast<const ConfGvntMergeField*>(&event)) {
       CheckSpecialTrack(event, merge->special_rewards);
       const auto* const paths = content.Find<ConfGvntUIPaths>(event.ui_paths);
@@ -101,9 +104,20 @@ class LiveEventRules {
       refuse(*shop, "needs " + wanted + " as gvnt_progress_class_name for " + window);
   }
 
-  void CheckCurrency(const ConfGvntBase& event, std::uint32_t shop_id, EnumStock earned) const {
+  void CheckCurrency(const ConfGvntBase& event, std::uint32_t shop_id, EnumStock earned) {
     if (const ConfGvntDecorShop* const shop = Shop(shop_id); shop && shop->currency != earned)
       refuse(*shop, "has another currency than " + event.strid + " gives");
+    CheckIsOwn(event, earned);
+  }
+
+  // An event takes all that the player has of its currency, when it begins and when it ends.
+  void CheckIsOwn(const ConfGvntBase& event, EnumStock currency) {
+    if (currency == EnumStock(0)) return;
+    const auto* const item = content.Find<ConfBase>(std::uint32_t(currency));
+    if (item && !dynamic_cast<const ProtoGvntCurrency*>(item))
+      refuse(event, "needs a ProtoGvntCurrency as its currency, in place of " + item->strid);
+    const ConfGvntBase* const first = by_currency.try_emplace(currency, &event).first->second;
+    if (first != &event) refuse(event, "has the currency of " + first->strid);
   }
 
   // Pots
@@ -139,13 +153,14 @@ class LiveEventRules {
 
   // Boards of tasks
 
-  void CheckBoard(const ConfGvntGeoSociety& event) const {
+  void CheckBoard(const ConfGvntGeoSociety& event) {
     for (const ConfGvntQuestTaskSlot& slot : event.quest_task_slots)
       if (!HasTask(slot)) refuse(event, Format("has no task {0} for slot {1}", {slot.task_id, slot.index}));
     CheckTasksAreShown(event);
     const ConfGvntDecorShop* const shop = Shop(event.rewards);
     if (!shop) return;
     if (shop->currency == EnumStock(0)) refuse(*shop, "needs currency");
+    CheckIsOwn(event, shop->currency);
     for (const ConfGvntDecorShop* const paid : {shop, Shop(event.special_rewards)})
       for (std::size_t i = 0; paid && i < paid->exchange_sequence.size(); ++i)
         if (!IsPrice(paid->exchange_sequence[i].price, shop->currency))
@@ -184,6 +199,7 @@ class LiveEventRules {
   Configs& content;
   const Refuse& refuse;
   std::map<EnumGvntType, const ConfGvntBase*> by_type;
+  std::map<EnumStock, const ConfGvntBase*> by_currency;
 };
 
 }  // namespace
