@@ -33,8 +33,7 @@ const ConfRainbowRush& RainbowRushHub::config() const {
 
 // A race goes on to its end when an update lets in only players of higher levels.
 bool RainbowRushHub::IsUnlocked() const {
-  return G::self->m3_levels->GetCurrentLevelNumber() >= config().min_player_level ||
-         std::ranges::any_of(available, &RainbowRush::IsInRace);
+  return G::self->m3_levels->GetCurrentLevelNumber() >= config().min_player_level || IsInRace();
 }
 
 std::int32_t RainbowRushHub::GetStatsABGroup() const {
@@ -149,10 +148,18 @@ void RainbowRushHub::Confirm(const RushRace& race) {
 
 // Looking them up
 
+bool RainbowRushHub::IsInRace() const {
+  return std::ranges::any_of(available, &RainbowRush::IsInRace);
+}
+
 RainbowRush* RainbowRushHub::FindAvailable() const {
-  const auto found =
-      std::ranges::find_if(available, [](const RainbowRush* rush) { return rush->IsAllowed() && !rush->IsFinished(); });
-  return found == available.end() ? nullptr : *found;
+  RainbowRush* first = nullptr;
+  for (RainbowRush* rush : available) {
+    if (!rush->IsAllowed() || rush->IsFinished()) continue;
+    if (rush->IsInRace()) return rush;
+    if (!first) first = rush;
+  }
+  return first;
 }
 
 RainbowRush* RainbowRushHub::FindAllowed() const {

@@ -33,7 +33,8 @@ class RainbowRushHub final : public Object, public IPersistent, public ILocalPer
   Task<bool> JoinRace(RainbowRush& rush);   // and starts it
   Task<bool> LeaveRace(RainbowRush& rush);  // and closes it
 
-  RainbowRush* FindAvailable() const;  // the first that is allowed and not over
+  bool IsInRace() const;               // in any of them
+  RainbowRush* FindAvailable() const;  // the one in which the player races, or else the first that is allowed
   RainbowRush* FindAllowed() const;    // the same, while it is active
   RainbowRush* FindAvailable(std::uint32_t id) const;
   const RushRace* GetRace(std::uint32_t rush_id, std::uint32_t race_id) const;

@@ -229,6 +229,38 @@ TEST(RainbowRush, FollowsAClockThatIsSetBack) {
   EXPECT_TRUE(game.StepUntil([] { return TheRush().RainbowRushSecondsLeft() <= PAUSE; }, 20));
 }
 
+struct Newcomer {
+  const char* about;
+  void (*begin)(PlayedGame&);
+};
+
+TEST(RainbowRush, GoesOnThoughAnotherContestBegins) {
+  const Newcomer newcomers[] = {
+      {"a rush that is listed before it",
+       [](PlayedGame& game) {
+         auto& rushes = game.gateway.Get<RainbowRushService>().rushes;
+         game.gateway.Get<RainbowRushService>().Begin(std::uint32_t(3 * game.DAY));
+         std::swap(rushes.front(), rushes.back());
+         game.Restart();
+       }},
+      {"a tournament of rainbows",
+       [](PlayedGame& game) { game.gateway.Get<TournamentsService>().Announce(EnumTmntType::RainbowRush); }},
+  };
+  for (const Newcomer& one : newcomers) {
+    SCOPED_TRACE(one.about);
+    GameState state = WithRush();
+    state.level = 40;
+    PlayedGame game(state);
+    game.ComeHome();
+    G::self->rainbow_rush_hub->JoinRace(TheRush()).Forget();
+    ASSERT_TRUE(game.StepUntil([] { return TheRush().IsInRace(); }, 5));
+    one.begin(game);
+    game.Step(45);
+    const RainbowRush* const rush = G::self->rainbow_rush_hub->FindAllowed();
+    EXPECT_TRUE(rush && rush->IsInRace());
+  }
+}
+
 TEST(RainbowRush, InvitesNobodyWhenItIsOver) {
   PlayedGame game(WithRush());
   game.Await<UIRainbowRushWelcome>();

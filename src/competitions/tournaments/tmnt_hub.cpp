@@ -29,6 +29,11 @@ std::unique_ptr<ITmnt> MakeRainbowRush(TmntHub& hub, const TmntInfo& info,
   return made;
 }
 
+// IsInRace says whether a race runs, or waits for its end to be seen.
+bool IsInRace(const TmntRainbowRush& rush) {
+  return rush.WasStarted() && !rush.IsClosed();
+}
+
 // Owes asks what is allowed only once the player's club is known: before, a club's prize would be refused.
 bool Owes(const TmntHub& hub, const ITmnt& tmnt, const TmntPlace& place) {
   if (hub.clubs_hub->my_last_club_has_been_checked && !tmnt.RewardIsAllowed(place)) return false;
@@ -58,7 +63,7 @@ void KeepUnpaid(const TmntHub& hub, TmntSyncStatus& status) {
     const bool is_listed = std::ranges::count(status.available_tmnt, info.id, &TmntInfo::id) != 0;
     auto* const race = dynamic_cast<TmntRainbowRush*>(tmnt);
     if (race) race->is_listed = is_listed;
-    const bool is_on = race && race->WasStarted() && !race->IsClosed();
+    const bool is_on = race && IsInRace(*race);
     const TmntPlace* const place = hub.FindPlace(*tmnt);
     if (is_listed || !(is_on || (place && Owes(hub, *tmnt, *place)))) continue;
     if (!is_on) info.status = EnumTmntStatus::Finished;
@@ -118,7 +123,9 @@ void TmntHub::Apply(TmntSyncStatus status) {
       if (!made) continue;
       available.push_back(all.emplace_back(std::move(made)).get());
     }
-    FindAvailable(info.id)->SyncWithRemote(info);
+    // Of two with one number, the first counts: one kind can't become another.
+    ITmnt& tmnt = *FindAvailable(info.id);
+    if (tmnt.Info().type == info.type) tmnt.SyncWithRemote(info);
   }
   std::ranges::stable_partition(available, [](const ITmnt* tmnt) { return !TmntExtensions::IsActive(*tmnt); });
   places = std::move(status.places);
@@ -221,12 +228,16 @@ ITmnt* TmntHub::FindAllowed(EnumTmntType type) const {
   return found && TmntExtensions::IsActive(*found) && found->IsAllowed() ? found : nullptr;
 }
 
+// The player's own race goes before one that could be begun.
 TmntRainbowRush* TmntHub::FindLastAvailableRainbowRush() const {
-  for (ITmnt* tmnt : available)
-    if (auto* rush = dynamic_cast<TmntRainbowRush*>(tmnt);
-        rush && rush->IsAllowed() && !TmntExtensions::IsFinished(*rush))
-      return rush;
-  return nullptr;
+  TmntRainbowRush* first = nullptr;
+  for (ITmnt* tmnt : available) {
+    auto* const rush = dynamic_cast<TmntRainbowRush*>(tmnt);
+    if (!rush || !rush->IsAllowed() || TmntExtensions::IsFinished(*rush)) continue;
+    if (IsInRace(*rush)) return rush;
+    if (!first) first = rush;
+  }
+  return first;
 }
 
 ITmnt* TmntHub::FindLastClubsTmntForRaiting() const {

@@ -6,6 +6,7 @@
 #include "analytics/game_analytics.h"
 #include "analytics/stats_util.h"
 #include "common/g.h"
+#include "competitions/rainbow_rush/rainbow_rush_hub.h"
 #include "competitions/tournaments/tmnt_helper.h"
 #include "competitions/tournaments/tmnt_hub.h"
 #include "match3/mode/game_mode_m3.h"
@@ -50,10 +51,12 @@ void TmntRainbowRush::OnRemoteSync(const TmntInfo&) {
   hub.Activate(info, stime, ftime);
 }
 
-// Whoever is in a race goes on when a test has changed.
+// Whoever is in a race goes on when a test has changed. The next one waits for the end of a rainbow rush's race.
 bool TmntRainbowRush::IsAllowed() const {
+  if (WasStarted() && !IsClosed()) return true;
+  if (G::self->rainbow_rush_hub->IsInRace()) return false;
   const std::uint32_t test = hub.config().rainbow_rush.ab_test;
-  return test == 0 || (WasStarted() && !IsClosed()) || (hub.ab_testing && hub.ab_testing->GetGroupFromConf(test) == 1);
+  return test == 0 || (hub.ab_testing && hub.ab_testing->GetGroupFromConf(test) == 1);
 }
 
 std::uint32_t TmntRainbowRush::SecondsLeft(std::uint32_t local_now) const {

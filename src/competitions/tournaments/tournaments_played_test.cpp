@@ -8,6 +8,8 @@
 #include "competitions/tournaments/tmnt_reminders.h"
 #include "competitions/tournaments/tmnt_windows.h"
 #include "match3/flow/level_sequence.h"
+#include "match3/flow/level_sequence_manager.h"
+#include "match3/mode/btn_play_next_level.h"
 #include "match3/mode/start/ui_m3_level_description.h"
 #include "match3/sim/setup/hook_binder.h"
 #include "match3/view/ui_m3.h"
@@ -683,12 +685,47 @@ TEST(Champions, BeginNoLevelAfterTheEnd) {
   EXPECT_EQ(UI::Find<UIM3LevelDescription>(), nullptr);
 }
 
+TEST(Champions, AreNeverAnotherTournamentWithTheirNumber) {
+  PlayedGame game(WithTmnt(EnumTmntType::Individual));
+  game.ComeHome();
+  Servers(game).Announce(EnumTmntType::Champs).info.id = 1;
+  PlayedTmnt::Sync(game);
+  EXPECT_FALSE(G::self->tmnt_hub->FindAvailable(EnumTmntType::Champs));
+}
+
+TEST(Champions, LeaveTheirPlayButtonToTheStoryAfterTheEnd) {
+  PlayedGame game(WithTmnt(EnumTmntType::Champs));
+  JoinChampions(game);
+  game.ComeHome();
+  const LevelSequence* opened = nullptr;
+  BtnPlayNextLevel button(UI::Find<UIIdleHudExt>()->Part("ui_safe_area/play_btn_anchor/play_btn_anim"),
+                          *G::self->tmnt_hub->FindAllowed<TmntChamps>(),
+                          [&opened](LevelSequence* levels, BonusLevels*) { opened = levels; });
+  game.MoveCalendar(10 * game.DAY);
+  game.Step(1);
+  button.OnPlay();
+  EXPECT_EQ(opened, G::self->m3_levels->GetMainSequence());
+}
+
 TEST(Champions, StayAwayWhenTheirLevelsAreOfAnotherKind) {
   PlayedGame game(WithTmnt(EnumTmntType::Champs));
   G::self->tmnt_hub->config().champs.sequence = Configs::ID("@m3/sequences/bonus");
   JoinChampions(game);
   game.ComeHome();
   game.WinLevel();
+}
+
+TEST(TournamentOfRainbows, GoesOnThoughTheNextOneIsListedBeforeIt) {
+  PlayedGame game(WithTmnt(EnumTmntType::RainbowRush));
+  game.ComeHome();
+  G::self->tmnt_hub->FindAllowed<TmntRainbowRush>()->Start();
+  Servers(game).Announce(EnumTmntType::RainbowRush);
+  PlayedTmnt::Sync(game);
+  std::ranges::reverse(G::self->tmnt_hub->available);
+  for (int i = 0; i < 2; ++i) {
+    EXPECT_TRUE(G::self->tmnt_hub->FindAllowed<TmntRainbowRush>()->IsStarted());
+    std::ranges::reverse(G::self->tmnt_hub->available);
+  }
 }
 
 TEST(TournamentOfRainbows, PaysItsWinnerOnce) {
