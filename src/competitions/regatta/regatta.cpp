@@ -67,6 +67,13 @@ std::uint32_t Regatta::GetTimeAfterRoundStart() const {
   return data.group_join_time == 0 || now < data.group_join_time ? 0 : now - data.group_join_time;
 }
 
+void Regatta::FollowTheClockBack() {
+  const std::uint32_t now = hub.GetTime();
+  if (data.group_join_time <= now) return;
+  data.group_join_time = now;
+  ChangeData();
+}
+
 // Stages
 
 const ConfRoyalRegattaStage& Regatta::GetFirstStage() const {

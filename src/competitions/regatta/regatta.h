@@ -31,6 +31,7 @@ class Regatta final : public IM3Attachment, public IM3MetaAttachment, public IDL
   bool IsFinishedOrTimeout() const;
   std::uint32_t SecondsLeft(std::uint32_t local_now) const;
   std::uint32_t SecondsLeft() const;
+  void FollowTheClockBack();  // for a player whose clock was ahead when the round began: it begins now
   bool IsAllowed() const { return true; }
   bool IsJoinedRound() const { return data.status == EnumRegattaRoundStatus::Active; }
   bool IsRoundFinished() const {

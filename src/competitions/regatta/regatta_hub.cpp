@@ -74,6 +74,7 @@ void RegattaHub::Apply(const RegattaSyncStatus& status) {
     else if (IsAvailable(info))
       CreateRegatta(info).ResetScoreIfNecessary();
   }
+  for (Regatta* regatta : available) regatta->FollowTheClockBack();
   UpdateGroups(status.groups);
   RemoveObsoleteScores();
 }

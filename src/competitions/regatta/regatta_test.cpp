@@ -362,6 +362,18 @@ TEST(Regatta, LeadsFromLevelToLevelWithoutANetwork) {
   EXPECT_EQ(game.level(), 28);
 }
 
+TEST(Regatta, CanBeLostThoughTheClockWasAheadWhenTheRoundBegan) {
+  RegattaGame game;
+  game.servers().opponents[0].scores = {{60, 2}};
+  game.JoinRound();
+  game.MoveCalendar(-game.DAY);
+  game.Step(25);
+  game.MoveCalendar(60);
+  game.Step(1);
+  TheRegatta().UpdateRating();
+  EXPECT_EQ(TheRegatta().my_place, 2);
+}
+
 TEST(Regatta, WaitsForTheEndOfTheLastOnesRound) {
   RegattaGame game;
   game.JoinRound();

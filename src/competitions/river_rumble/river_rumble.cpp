@@ -74,6 +74,11 @@ void RiverRumble::Sync(const RiverRumbleTimetableItem& item) {
   ftime = item.start_stamp + item.duration;
 }
 
+void RiverRumble::FollowTheClockBack() {
+  join_time = std::min(join_time, G::time_stamp());
+  lose_time = std::min(lose_time, G::time_stamp());
+}
+
 DataRiverRumble RiverRumble::ToData() const {
   DataRiverRumble row = *this;
   row.player_id = G::self->game_data->PLAYER_ID();

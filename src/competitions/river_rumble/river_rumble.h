@@ -26,6 +26,8 @@ class RiverRumble final : public DataRiverRumble, public IM3MetaAttachment {
 
   void ReJoint(const RiverRumbleJoinInfo& info, EnumRiverRumbleSequence its_sequence);
   void Sync(const RiverRumbleTimetableItem& item);  // of this contest
+  // FollowTheClockBack is for a player whose clock was ahead when the round or the pause began: it begins now.
+  void FollowTheClockBack();
   DataRiverRumble ToData() const;
 
   const ProtoRiverRumble* FindProto() const;

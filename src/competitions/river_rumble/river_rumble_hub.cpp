@@ -78,18 +78,21 @@ Task<bool> RiverRumbleHub::Sync() {
   co_return true;
 }
 
-// A contest goes when the servers no longer list it, but not before the player's round has ended and its prize is paid:
-// rounds have a time of their own, and go on after the contest's end.
+// A contest that the player has joined goes when its time is up and the servers no longer list it, but not before the
+// player's round has ended and its prize is paid: rounds have a time of their own, and go on after the contest's end.
 void RiverRumbleHub::DoSync(std::vector<RiverRumbleTimetableItem> items) {
   timetable = std::move(items);
   std::ranges::stable_sort(timetable, {}, &RiverRumbleTimetableItem::id);
   std::erase_if(joined, [this](const RiverRumble* rumble) {
-    const bool is_over = !FindTimetableItem(rumble->id) && rumble->status != Active && !rumble->IsRewardOwed();
+    const bool is_over = !FindTimetableItem(rumble->id) && rumble->status != Active && rumble->SecondsLeft() == 0 &&
+                         !rumble->IsRewardOwed();
     if (is_over) rumble->DeleteSeenProgress();
     return is_over;
   });
-  for (RiverRumble* rumble : joined)
+  for (RiverRumble* rumble : joined) {
     if (const auto* item = FindTimetableItem(rumble->id)) rumble->Sync(*item);
+    rumble->FollowTheClockBack();
+  }
   std::ranges::stable_sort(joined, {}, [](const RiverRumble* rumble) { return rumble->id; });
   icon_controller->Sync();
 }

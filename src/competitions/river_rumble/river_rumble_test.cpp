@@ -88,6 +88,16 @@ const Course COURSES[] = {
        timetable = listed;  // or else it goes as soon as it is paid
        game.WinOpenLevel();
      }},
+    {"an answer leaves it out after the payout",
+     [](PlayedGame& game) {
+       game.WinLevel();
+       game.ComeHome();
+       auto& timetable = game.gateway.Get<RiverRumbleService>().timetable;
+       const auto listed = std::exchange(timetable, {});
+       G::self->river_rumble_hub->Sync().Forget();
+       game.Step(2);
+       timetable = listed;
+     }},
     {"its time runs out during the level",
      [](PlayedGame& game) {
        game.OpenLevel();
@@ -138,6 +148,17 @@ TEST(RiverRumble, LosesWithTheLevelAndCanBeJoinedAgainLater) {
   EXPECT_EQ(Joined().status, Active);
   EXPECT_EQ(Joined().replay_count, 1u);
   EXPECT_EQ(Joined().offset_progress, 1);
+}
+
+TEST(RiverRumble, HasAShortPauseThoughTheClockWasAheadAtTheDefeat) {
+  PlayedGame game(WithContest());
+  JoinContest(game);
+  game.MoveCalendar(12 * game.HOUR);
+  game.LoseLevel();
+  game.ComeHome();
+  game.MoveCalendar(-12 * game.HOUR);
+  game.Step(35);
+  EXPECT_LE(Joined().CooldownEnd(), G::time_stamp() + 900);
 }
 
 TEST(RiverRumble, WelcomesThePlayerByItselfOnceItIsKnown) {
