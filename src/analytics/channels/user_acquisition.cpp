@@ -1,5 +1,7 @@
 #include "analytics/channels/user_acquisition.h"
 
+#include <algorithm>
+
 #include "analytics/channels/appsflyer_bridge.h"
 #include "analytics/stats_util.h"
 #include "core/text/text.h"
@@ -112,7 +114,9 @@ void UAAttributionAppsFlyer::OnAppsFlyerConversionData(const std::string& json) 
 }
 
 void UAInfoProvider::Tick() {
-  const bool is_due = polling_interval.Passed(GetTimeStamp());
+  const double now = GetTimeStamp();
+  polling_interval.last_stamp = std::min(polling_interval.last_stamp, now);  // the clock may have been set back
+  const bool is_due = polling_interval.Passed(now);
   if (is_due && polling.IsDone() && UACohortInfo::GetCohort() == Cohort::UnknownPending) polling = Poll();
 }
 

@@ -68,6 +68,7 @@ void Derby::Update(DerbyInfo info) {
 }
 
 void Derby::UpdateRace(const RaceInfo& info) {
+  if (info.race_id == 0) return;  // no race: its window would have nothing to show, and open for ever
   if (Race* known = FindRace(info.race_id)) return known->Update(info);
   hub.InitRace(*races.emplace_back(std::make_unique<Race>(info, hub.player_id())));
 }

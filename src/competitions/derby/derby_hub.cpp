@@ -56,7 +56,7 @@ bool DerbyHub::HasUnsettledRace(const DerbyInfo& info) const {
   return std::ranges::any_of(info.races, [this](const RaceInfo& its_race) {
     Race race(its_race, player_id());
     InitRace(race);
-    return race.IsActive();
+    return its_race.race_id != 0 && race.IsActive();
   });
 }
 
@@ -88,6 +88,7 @@ void DerbyHub::KeepFirst(Derby& derby, std::vector<DerbyInfo>& listed) {
 }
 
 Task<bool> DerbyHub::Sync() {
+  local_check.last_stamp = std::min<double>(local_check.last_stamp, GetTime());  // the clock may have been set back
   const bool has_race = FindActiveRace() != nullptr;
   const auto is_due = [&] { return !has_race && Passed(HasActive() ? CHECK_DERBY : CHECK_NEW_DERBY); };
   if (need_sync_derby || is_due()) co_return co_await SyncDerby();

@@ -425,6 +425,13 @@ TEST(RaceDisplayingInfo, LetsOpponentsAdvanceSinceThePlayerHasJoined) {
        {9, 10, 10, 10},
        {4, 3, 1, 2},
        loose},
+      {"three others are through, and five places are paid",
+       {{ME, 9, 60, NOW - 700}, {1, 10, 5, 9}, {2, 10, 1, 9}, {4, 10, 2, 9}},
+       {9, 10, 10, 10},
+       {4, 3, 1, 2},
+       running,
+       EnumRaceStatus::Active,
+       5},
       {"nobody was when it ended",
        {{ME, 9, 60, NOW - 700}, {1, 8, 5, 9}},
        {9, 8},
@@ -452,6 +459,15 @@ TEST(RaceDisplayingInfo, LetsOpponentsAdvanceSinceThePlayerHasJoined) {
     EXPECT_EQ(info.GetTinyTinyDisplayingInfo()[0].place, one.places.empty() ? 0u : 1u);
   }
   G::time_stamp_cached = 0;
+}
+
+// The servers may leave out a race's fields. Its window would open for ever, with nothing to show.
+TEST(DerbyHub, HasNoRaceWithoutANumber) {
+  TestHub test;
+  RaceInfo race = MakeRace({{ME, 0, 1, 9}}, EnumRaceStatus::Finished);
+  race.race_id = race.target_score = 0;
+  test.Know(race);
+  EXPECT_FALSE(test.hub.FindActiveRace());
 }
 
 // Scores outlast the derby object, the derby's end and the save.

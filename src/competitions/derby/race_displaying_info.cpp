@@ -87,8 +87,9 @@ EnumRaceDisplayingStatus RaceDisplayingInfo::ResolveStatus(const Derby* derby, c
   const auto is_through = [race](const Participant& one) { return one.score.score_to_show >= race->GetTargetScore(); };
   const Participant me = FindPlayerInfo();
   if (is_through(me) && !me.rewards.empty()) return won;
+  const std::size_t win_places = std::max(WIN_PLACES, race->GetRewards().size());
   const auto through = std::size_t(std::ranges::count_if(participants, is_through));
-  const bool is_over = race->IsFinish() || derby->SecondsLeft() == 0 || is_through(me) || through >= WIN_PLACES;
+  const bool is_over = race->IsFinish() || derby->SecondsLeft() == 0 || is_through(me) || through >= win_places;
   return is_over ? loose : running;
 }
 

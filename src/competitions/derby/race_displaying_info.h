@@ -35,7 +35,7 @@ struct RaceDisplayingInfoParticipant {
 
 class RaceDisplayingInfo {
  public:
-  static constexpr std::uint32_t WIN_PLACES = 3;
+  static constexpr std::size_t WIN_PLACES = 3;  // at least
   using Participant = RaceDisplayingInfoParticipant;
 
   explicit RaceDisplayingInfo(std::uint32_t player_id = 0) : PLAYER_ID(player_id) {}
