@@ -9,6 +9,7 @@
 #include "clubs/windows/ui_clubs_helper.h"
 #include "common/g.h"
 #include "common/platform.h"
+#include "records/net/club_room_calls.h"
 #include "records/save/state.h"
 
 namespace game {
@@ -63,34 +64,38 @@ void ClubGiftsManager::ScheduleClubGift(std::uint32_t sender_id, std::string sen
 // Sending
 
 void ClubGiftsManager::Tick() {
-  if (!init_completed) return;
+  if (!init_completed || is_gift_sending) return;
   const std::int64_t now = Now();
-  const auto has_paused = [&](std::int64_t since) {
-    return std::abs(now - since) >= retry_timeout_sec;  // the clock may have been set back
-  };
-  if (!pending_messages.empty() && !is_message_posting && has_paused(last_failed_post_timestamp))
-    PostMessage().Forget();
-  if (is_gift_sending) return;
-  if (has_paused(last_try_timestamp) || (now == 0 && last_try_timestamp == 0)) SendGift().Forget();
+  const bool has_paused = std::abs(now - last_try_timestamp) >= retry_timeout_sec;  // the clock may have been set back
+  if (has_paused || (now == 0 && last_try_timestamp == 0)) SendGift().Forget();
 }
 
+// SendGift gives the present to the members, and then tells the club's chat, where they take it. In between, the save
+// keeps the row without its items: a game that ends there gives nothing twice, and still tells of it.
 Task<void> ClubGiftsManager::SendGift() {
   last_try_timestamp = Now();
   if (gifts.empty() || Platform::InternetIsTurnedOff()) co_return;
   const Ref self(this);
-  const DataClubGiftHistory gift = gifts.front();
   is_gift_sending = true;
-  const bool is_given = co_await GiveToMembers(gift);
-  if (!self) co_return;
-  is_gift_sending = false;
-  if (!is_given) {
-    // One that the servers refuse doesn't hold up the others.
-    if (!gifts.empty()) std::ranges::rotate(gifts, gifts.begin() + 1);
-    co_return;
+  bool is_done = gifts.front().items_count == 0;
+  if (!is_done) {
+    is_done = co_await GiveToMembers(gifts.front());
+    if (!self) co_return;
+    if (is_done && !gifts.empty()) {
+      gifts.front().items_count = 0;
+      G::self->SaveStateAsync().Forget();
+    }
   }
-  // The gift leaves the list before the post in the chat, or a game that ends meanwhile would give it again.
-  gifts.erase(gifts.begin());
-  TellClub(gift);
+  if (is_done && !gifts.empty()) {
+    is_done = co_await TellClub(gifts.front());
+    if (!self) co_return;
+  }
+  is_gift_sending = false;
+  if (gifts.empty()) co_return;
+  // One that the servers refuse doesn't hold up the others.
+  std::ranges::rotate(gifts, gifts.begin() + 1);
+  if (!is_done) co_return;
+  gifts.pop_back();
   G::self->SaveStateAsync().Forget();
 }
 
@@ -114,31 +119,17 @@ Task<bool> ClubGiftsManager::GiveToMembers(DataClubGiftHistory gift) {
   co_return co_await clubs_hub.api.Call(call);
 }
 
-void ClubGiftsManager::TellClub(const DataClubGiftHistory& gift) {
+Task<bool> ClubGiftsManager::TellClub(DataClubGiftHistory gift) {
   const IClubPresents* const presents = IClubPresents::Find();
-  if (const auto news = presents ? presents->NewsOf(gift) : std::nullopt) pending_messages.emplace_back(*news);
-}
-
-// PostMessage posts one message at a time: a second post under way would be one too many in the chat. It pauses after a
-// failure, or a player who has left the club would keep the channel busy, and the spinner up in every club window.
-Task<void> ClubGiftsManager::PostMessage() {
+  const auto news = presents ? presents->NewsOf(gift) : std::nullopt;
+  if (!news) co_return true;
   const Ref self(this);
-  is_message_posting = true;
   const bool is_known = co_await clubs_hub.CheckMyLastClub();
-  if (!self) co_return;
-  bool is_posted = false;
-  if (is_known && clubs_hub.last_club) {
-    RPC_CLUB_ROOM_POST call;
-    call.req.club_id = clubs_hub.last_club->id;
-    call.req.message = pending_messages.front();
-    is_posted = co_await clubs_hub.api.Call(call);
-    if (!self) co_return;
-  }
-  if (is_posted)
-    pending_messages.erase(pending_messages.begin());
-  else
-    last_failed_post_timestamp = Now();
-  is_message_posting = false;
+  if (!is_known || !self || !clubs_hub.last_club) co_return false;
+  RPC_CLUB_ROOM_POST call;
+  call.req.club_id = clubs_hub.last_club->id;
+  call.req.message = *news;
+  co_return co_await clubs_hub.api.Call(call);
 }
 
 }  // namespace game

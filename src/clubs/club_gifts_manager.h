@@ -1,5 +1,5 @@
 // ClubGiftsManager gives the player's whole club the presents that come with some purchases (club_presents.h). They
-// wait in the save until the servers have taken them, and a post in the club's chat tells of each.
+// wait in the save until the servers have taken them and a post in the club's chat has told of them.
 #pragma once
 
 #include <cstdint>
@@ -10,7 +10,7 @@
 #include "engine/base/engine_ns.h"
 #include "engine/base/task.h"
 #include "engine/scene/object.h"
-#include "records/net/club_room_calls.h"
+#include "records/net/club_calls.h"
 #include "records/save/clubs.h"
 #include "save/persistent.h"
 
@@ -41,8 +41,7 @@ class ClubGiftsManager final : public Object, public IPersistent {
   Task<void> DoInit();
   Task<void> SendGift();
   Task<bool> GiveToMembers(DataClubGiftHistory gift);  // whether the servers have it
-  Task<void> PostMessage();
-  void TellClub(const DataClubGiftHistory& gift);
+  Task<bool> TellClub(DataClubGiftHistory gift);       // whether the chat has heard all that it is to hear
   std::int64_t Now() const { return GetTimeStamp ? GetTimeStamp() : 0; }
 
   const Clock GetTimeStamp;
@@ -50,12 +49,9 @@ class ClubGiftsManager final : public Object, public IPersistent {
   ClubMember me;
   const std::uint32_t retry_timeout_sec = 60;
   std::int64_t last_try_timestamp = 0;
-  std::int64_t last_failed_post_timestamp = 0;
   bool init_completed = false;
   bool is_gift_sending = false;
-  bool is_message_posting = false;
-  std::vector<DataClubGiftHistory> gifts;               // the oldest first
-  std::vector<Poly<ClubRoomMessage>> pending_messages;  // the same
+  std::vector<DataClubGiftHistory> gifts;  // the oldest first
 };
 
 struct SideActivity MakeSideActivity(ClubGiftsManager& gifts);  // side_activity.cpp

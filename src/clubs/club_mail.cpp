@@ -2,8 +2,10 @@
 
 #include <algorithm>
 
+#include "common/g.h"
 #include "records/save/state.h"
 #include "save/claimed_rows.h"
+#include "save/configs.h"
 
 namespace game {
 namespace {
@@ -55,10 +57,13 @@ bool ClubGifts::HasUnclaimedLifes() const {
       gifts, [](const DataClubGift& gift) { return !gift.claimed && gift.gift_type == EnumClubGiftType::LIFE; });
 }
 
+// GetAll leaves out items that this version doesn't know: they wait in the mail for one that does.
 ClubGifts::Rows ClubGifts::GetAll(EnumClubGiftType type, std::uint32_t sender_id) const {
   Rows found;
   for (Iterator at = GetIterator(); at.Next();)
-    if (at.gift->gift_type == type && at.gift->sender_id == sender_id) found.Add(*at.gift);
+    if (at.gift->gift_type == type && at.gift->sender_id == sender_id &&
+        G::self->conf->Find<ConfBase>(at.gift->item_proto_id))
+      found.Add(*at.gift);
   return found;
 }
 

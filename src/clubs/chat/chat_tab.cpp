@@ -80,11 +80,7 @@ Task<void> UIClubsHub::ChatTab::EnterRoom(bool after_reconnect) {
   if (after_reconnect) {
     const bool is_known = co_await ui.CheckMyClub();
     if (!self || entry != entries) co_return;
-    if (!is_known) {
-      is_returning = false;
-      if (!ui.clubs_api->is_connected()) OnDisconnected();
-      co_return;
-    }
+    if (!is_known) co_return ConnectAgain();
     if (!ui.my_club) co_return ui.RefreshMembershipStatus().Forget();  // expelled while nobody was connected
   } else {
     UIClubsHelper::CloseMsgError(ui.connection_indicator());
@@ -96,15 +92,14 @@ Task<void> UIClubsHub::ChatTab::EnterRoom(bool after_reconnect) {
   call.req.country = StatsUtil::GetCountryCode();
   const bool is_in = co_await ui.clubs_api->Call(call);
   if (!self || entry != entries) co_return;
-  is_returning = false;
   if (!is_in) {
     if (!after_reconnect) {
       Part(SCROLL_VIEW).Hide();
       UIClubsHelper::ShowMsgError(*ui.connection_indicator());
     }
-    if (!ui.clubs_api->is_connected()) OnDisconnected();
-    co_return;
+    co_return ConnectAgain();
   }
+  is_returning = false;
   has_entered = true;
   Part(SCROLL_VIEW).Show();
   UIClubsHelper::CloseMsgError(ui.connection_indicator());
@@ -137,6 +132,13 @@ void UIClubsHub::ChatTab::ShowHistory(Messages history, std::uint32_t club_id) {
   // Bubbles that would go at once are not made.
   if (IsAtTheEnd()) CutToNewest(history);
   Append(history);
+}
+
+// ConnectAgain breaks the connection off first: it holds when only the login has failed, and nobody would try again.
+void UIClubsHub::ChatTab::ConnectAgain() {
+  ui.clubs_api->Disconnect();
+  is_returning = false;
+  OnDisconnected();
 }
 
 void UIClubsHub::ChatTab::OnDisconnected() {

@@ -47,6 +47,7 @@ class UIClubsHub::ChatTab final : public UIClubsHub::Tab {
   // The room
   Task<void> EnterRoom(bool after_reconnect);
   void ShowHistory(Messages history, std::uint32_t club_id);
+  void ConnectAgain();
   void OnConnected();
   void OnDisconnected();
   void OnPacket(const BaseMetaStruct& record);

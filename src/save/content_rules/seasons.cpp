@@ -2,7 +2,10 @@
 
 #include "core/text/format.h"
 #include "records/battlepass/battle_pass.h"
+#include "records/match3/boosters.h"
 #include "records/progression/global_quests.h"
+#include "records/progression/items.h"
+#include "records/shared/player_avatars.h"
 #include "save/content_rules/rules.h"
 
 namespace game {
@@ -48,6 +51,16 @@ void CheckTasks(const ProtoBattlePassPartQuests& part, Configs& content, const R
   }
 }
 
+// The window of a present to the club shows nothing but its picture.
+void CheckPresent(const ProtoBattlePassClubGift& present, Configs& content, const Refuse& refuse) {
+  const auto* const booster = content.Find<M3ConfBooster>(present.proto_id);
+  const auto* const item = content.Find<ProtoItem>(present.proto_id);
+  const bool has_own_picture =
+      content.Find<ProtoFestiveDecor>(present.proto_id) || content.Find<ProtoGvntPlayerAvatar>(present.proto_id);
+  if ((booster && booster->showcase_icon.empty()) || (item && item->icon.empty() && !has_own_picture))
+    refuse(present, "gives " + NameIn(content)(present.proto_id) + ", which has no picture");
+}
+
 void CheckSeason(const ProtoBattlePass& season, Configs& content, const Refuse& refuse) {
   if (season.offer_golden_ticket != 0 && season.golden_ticket_info.ui_class.empty())
     refuse(season, "sells a ticket, and needs golden_ticket_info");
@@ -72,6 +85,7 @@ void CheckSeason(const ProtoBattlePass& season, Configs& content, const Refuse& 
 void CheckSeasons(Configs& content, const Refuse& refuse) {
   content.Foreach<ProtoBattlePassPartRewards>([&](const auto& track) { CheckTrack(track, refuse); });
   content.Foreach<ProtoBattlePassPartQuests>([&](const auto& part) { CheckTasks(part, content, refuse); });
+  content.Foreach<ProtoBattlePassClubGift>([&](const auto& present) { CheckPresent(present, content, refuse); });
   content.Foreach<ProtoBattlePass>([&](const ProtoBattlePass& season) { CheckSeason(season, content, refuse); });
   content.Foreach<ConfSeasons>([&](const ConfSeasons& record) {
     for (const std::uint32_t id : record.individual)
