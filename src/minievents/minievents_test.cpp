@@ -31,11 +31,13 @@
 #include "minievents/sequence/mesa_base_m3_sequence.h"
 #include "minievents/sequence/ui_mesa_sequence_windows.h"
 #include "minievents/serial/mesa_serial.h"
+#include "minievents/serial/ui_mesa_serial.h"
 #include "minievents/windows/ui_mesa_avatar_reward.h"
 #include "minievents/windows/ui_mesa_replay_window.h"
 #include "net/server_api.h"
 #include "progression/inventory/limits.h"
 #include "records/content/bundles.h"
+#include "records/content/dependencies.h"
 #include "records/events/kinds_enums.h"
 #include "records/match3/failed_bubble.h"
 #include "records/match3/sequences.h"
@@ -1828,6 +1830,19 @@ TEST(MiniEvents, TheNestlingStaysBelowTheFirstLevelUntilThatIsWon) {
   UIWindowBase& tree = *UI::Find(WindowClass::Named("UIMesaNestling"));
   const Place leaf = tree.Part("scroll_anchor/scroll_view/viewport/content/background_part01/level_01");
   EXPECT_LT(tree.Part("nestling")->transform.Position().y, leaf->transform.Position().y);
+}
+
+TEST(MiniEvents, TheJourneyMayEndUnderThePreviewOfItsAvatar) {
+  PlayedGame game(TurnOf(Serial01TrainTravel23_A));
+  game.ComeHome();
+  ShowAll(game, MesaOf(game, Serial01TrainTravel23_A));
+  game.Await<UIMesaSerial>().ShowFinalRewardPreview();
+  game.Await<UIMesaAvatarPreview>();
+  game.MoveCalendar(30 * game.DAY);
+  game.Step(5);
+  game.Press("continue_btn");
+  game.Step(3);
+  EXPECT_FALSE(UI::Exists<UIMesaAvatarPreview>());
 }
 
 }  // namespace

@@ -12,6 +12,7 @@
 #include "ui/place.h"
 #include "ui/rewards/rewards_flight_target.h"
 #include "ui/ui.h"
+#include "world/next_level.h"
 
 namespace game {
 
@@ -65,8 +66,12 @@ bool BtnPlayNextLevel::IsBonusLevel(std::uint32_t number) const {
   return main_sequence->is_main && bonus_levels && bonus_levels->HasBonusOnLevel(number);
 }
 
-// Another sequence may have become the main one since the button was shown.
+// Another sequence may have become the main one since the button was shown, and the tournament may have ended.
 void BtnPlayNextLevel::OnPlay() {
+  if (!levels_manager && !UIM3Helper::IsActiveTmntChamps()) {
+    levels_manager = G::self->m3_levels.Get();
+    bonus_levels = levels_manager->GetBonusLevels();
+  }
   if (levels_manager) main_sequence = levels_manager->GetMainSequence();
   if (!main_sequence || !OnClick) return;
   const std::uint32_t number = main_sequence->GetLevelNumber();

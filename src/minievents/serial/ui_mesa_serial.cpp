@@ -222,7 +222,10 @@ void UIMesaSerial::ShowIntro() {
 }
 
 void UIMesaSerial::ShowFinalRewardPreview() {
-  if (serial->LeadsToAvatar()) UIMesaAvatarPreview::Open(*serial->FindMainReward(), *rewrds_flight_target);
+  if (!serial->LeadsToAvatar()) return;
+  UIMesaAvatarPreview::Open(*serial->FindMainReward(), [window = Ref(this)]() -> IRewardsFlightTarget* {
+    return window ? window->rewrds_flight_target.get() : nullptr;
+  });
 }
 
 void UIMesaSerial::HideFinalRewardPreview() {

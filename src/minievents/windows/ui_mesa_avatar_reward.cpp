@@ -58,10 +58,10 @@ void UIMesaAvatarReward::Open(const SettledItems& rewards, std::function<void()>
       .Forget();
 }
 
-void UIMesaAvatarPreview::Open(const ItemAmount& reward, IRewardsFlightTarget& flight_target) {
-  UI::OpenAsync<UIMesaAvatarPreview>({.init = [reward, target = &flight_target](UIMesaAvatarPreview& window) {
+void UIMesaAvatarPreview::Open(const ItemAmount& reward, FindTarget find_target) {
+  UI::OpenAsync<UIMesaAvatarPreview>({.init = [reward, find_target = std::move(find_target)](auto& window) {
     window.reward = reward;
-    window.flight_target = target;
+    window.find_target = find_target;
   }}).Forget();
 }
 
@@ -79,23 +79,30 @@ void UIMesaAvatarPreview::Start() {
 }
 
 Task<void> UIMesaAvatarPreview::FlyReward() {
-  const Vec3 destination = flight_target->GetRewardTransform()->transform.Position();
-  SceneObject& flying = CloneTpl(icon->Owner());
+  IRewardsFlightTarget* target = find_target();
+  if (!target) co_return;
+  const Vec3 destination = target->GetRewardTransform()->transform.Position();
+  const Ref flying = &CloneTpl(icon->Owner());
   icon->Owner().SetActive(false);
-  flying.SetActive(true);
+  flying->SetActive(true);
   const Vec3 from = icon->Owner().transform.Position();
-  flying.SetParent(UI::flight_reward.Get());
-  flying.transform.SetPosition(from);
-  flight_target->OnRewardFlightStart(reward);
+  flying->SetParent(UI::flight_reward.Get());
+  flying->transform.SetPosition(from);
+  target->OnRewardFlightStart(reward);
   co_await Seconds{0.1f};
   const auto has_landed = std::make_shared<bool>(), is_done = std::make_shared<bool>();
-  Tween::PickupReward(flying, destination, 2, 1, 0.5f, [has_landed](Ref<SceneObject>) { *has_landed = true; });
+  Tween::PickupReward(*flying, destination, 2, 1, 0.5f, [has_landed](Ref<SceneObject>) { *has_landed = true; });
   while (!*has_landed) co_await NextFrame{};
-  flight_target->OnRewardFlightComplete(reward, &flying, [is_done, object = Ref(&flying)] {
-    if (object) object->Destroy();
+  const auto remove = [flying] {
+    if (flying) flying->Destroy();
+  };
+  target = find_target();
+  if (!target) co_return remove();
+  target->OnRewardFlightComplete(reward, flying.Get(), [is_done, remove] {
+    remove();
     *is_done = true;
   });
-  while (!*is_done) co_await NextFrame{};
+  while (!*is_done && find_target()) co_await NextFrame{};
 }
 
 }  // namespace game

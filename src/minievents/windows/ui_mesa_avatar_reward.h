@@ -44,13 +44,13 @@ class UIMesaAvatarReward final : public UIMesaAvatarRewardBase {
 class UIMesaAvatarPreview final : public UIWindowBase {
  public:
   static constexpr const char* NAME = "UIMesaAvatarPreview";
-  // The target belongs to a window below, which stays meanwhile.
-  static void Open(const ItemAmount& reward, IRewardsFlightTarget& flight_target);
+  using FindTarget = std::function<IRewardsFlightTarget*()>;  // none once the window below has gone
+  static void Open(const ItemAmount& reward, FindTarget find_target);
 
   void Start() override;
 
   ItemAmount reward;
-  IRewardsFlightTarget* flight_target = nullptr;
+  FindTarget find_target;
 
  private:
   Task<void> FlyReward();
