@@ -268,13 +268,11 @@ void UISettings::RefreshPrivacy() {
   ShowAccountColumn();
 }
 
-// The cat takes the place of an empty account column.
 void UISettings::ShowAccountColumn() {
   const Place column = Part(PAGE + "save_progress_container");
   bool has_any = false;
   for (int i = 0; i < column->ChildCount(); ++i) has_any |= column->Child(i).IsActiveSelf();
   column.Show(has_any);
-  Part(PAGE + "cat").Show(!has_any);
 }
 
 void UISettings::LeaveFor(const WindowClass& window) {

@@ -45,7 +45,7 @@ std::string HintCaption(const ConfBase& conf, const ItemAmount& reward) {
     return static_cast<const ProtoItem&>(conf).name();
   if (const auto seconds = UIRewardUtils::GetDuration(conf, reward))
     return fmt::FmtIntervalHuman(*seconds, {.short_time = true});
-  return Format("x{0}", {reward.amount});
+  return Format("x{0:N0}", {reward.amount});
 }
 
 }  // namespace
