@@ -43,7 +43,7 @@ TEST_F(Announcements, TellWhenItBeginsAndWhatIsMissingOneAtATime) {
   EXPECT_EQ(TextOf(window, "title/text"), "The Summer Fair");
   EXPECT_EQ(TextOf(window, "bottom_message_container/text_start"),
             "Starts " + MonthAndDay(ToDateTime(fair.subject.planned_start_stamp)));
-  EXPECT_EQ(TextOf(window, "bottom_message_container/text_enter"), "To take part, reach level 21");
+  EXPECT_EQ(TextOf(window, "bottom_message_container/text_enter"), "Reach level 21 and join in!");
   EXPECT_TRUE(window.Part("pivot/anim/illustration")->IsActive());
   game.Press("green_btn");
   game.Step(1);
@@ -57,7 +57,7 @@ TEST_F(Announcements, CountDownToTheEndAndAreDroppedAfterIt) {
   fair.subject.planned_conditions.at(0).value = 3;  // holds nobody back, so the story's condition speaks
   FollowLink(link);
   auto& window = game.Await<UIAnnouncementWithTimer>();
-  EXPECT_EQ(TextOf(window, "bottom_message_container/text_enter"), "To take part, complete 2 more tasks.");
+  EXPECT_EQ(TextOf(window, "bottom_message_container/text_enter"), "Complete 2 more tasks and join in!");
   ASSERT_TRUE(game.StepUntil([] { return !UI::Exists<UIAnnouncementWithTimer>(); }, 16));
   EXPECT_GE(game.now(), fair.subject.planned_end_stamp);
 
@@ -125,7 +125,7 @@ TEST_F(Announcements, OfTheStoryLockComeSinglyAndLeadToTheTasks) {
   auto& window = game.Await<UIAnnouncementAboutStoryLock>();
   UIAnnouncementAboutStoryLock::Show(locked, 0, false);
   EXPECT_EQ(UI::FindAll<UIAnnouncementAboutStoryLock>().size(), 1u);
-  EXPECT_EQ(TextOf(window, "text_container/text"), "The event has started! To take part, complete 2 more tasks.");
+  EXPECT_EQ(TextOf(window, "text_container/text"), "The event has started! Complete 2 more tasks and join in!");
   EXPECT_FALSE(window.Part("pivot/anim/time_counter")->IsActive());
   game.Press("green_btn");
   game.Await<UIQuestList>();
