@@ -11,6 +11,7 @@
 #include "records/competitions/tournaments.h"
 #include "records/save/state.h"
 #include "save/configs.h"
+#include "script/nodes/flow_nodes.h"
 #include "testing/game/played_game.h"
 #include "testing/game/played_tmnt.h"
 #include "testing/gateway/rainbow_rush_service.h"
@@ -160,16 +161,20 @@ TEST(RainbowRush, CountsTheWinAtOnceAndTheFinaleWithTheVictory) {
   JoinRace(game);
   game.OpenLevel();
   std::uint32_t at_the_win = 0;
-  const M3Pos somewhere{3, 3};
   M3Sim& board = *UIM3::active->m3;
+  const auto rainbow = [&board] {
+    board.OnRainbowActivation({3, 3}, 100, EnumRainbowActivationType::SimpleRainbowDestruction, 0);
+  };
   board.OnEvent.Add([&](M3Event event) {
     if (event != M3Event::Win) return;
     at_the_win = TheRush().GetScore();
-    board.OnRainbowActivation(somewhere, 100, EnumRainbowActivationType::SimpleRainbowDestruction, 0);
+    rainbow();
+    board.AddTask(Script::Seq(MakeNode<SysScript::WaitForTicks>(500),  // a tap skips the celebration before
+                              MakeNode<SysScript::DelegateExecOnce>(rainbow)));
   });
   game.WinOnBoard();
   EXPECT_GT(at_the_win, 0u);
-  EXPECT_GE(TheRush().GetScore(), at_the_win + 100 * TheRush().config().score_for_rainbow_target);
+  EXPECT_GE(TheRush().GetScore(), at_the_win + 200 * TheRush().config().score_for_rainbow_target);
   EXPECT_EQ(TheRush().GetScore(), TheRush().last_score());
 }
 
