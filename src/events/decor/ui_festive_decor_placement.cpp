@@ -85,10 +85,12 @@ void UIFestiveDecorPlacement::CloseAfterEffect(float then_seconds) {
 void UIFestiveDecorPlacement::OnClose() {
   stage.Close();
   if (placeholder) placeholder->ClearPreview();
-  if (confirmed)
+  if (confirmed) {
     FestiveDecorState::SetSelectedDecor(decor_proto->slot, decor_proto->id, true);
-  else if (placeholder)
+    G::self->SaveStateAsync().Forget();
+  } else if (placeholder) {
     placeholder->Refresh(false);
+  }
   OnPlaced();
   UIGvntCompetitiveWithMarkers::OnClose();
 }

@@ -133,10 +133,12 @@ void UIOwnedDecorSelection::OnClose() {
   stage.Close();
   auto* place = GetPlaceholder();
   if (place) place->ClearPreview();
-  if (choice_confirmed)
+  if (choice_confirmed) {
     Store(pieces.at(std::size_t(selected_item_index)).id);
-  else if (place)
+    G::self->SaveStateAsync().Forget();
+  } else if (place) {
     place->Refresh(false);
+  }
   UIWindowBase::OnClose();
 }
 

@@ -98,6 +98,7 @@ void UIDecorSelection::CompleteWithItemSelected(std::int32_t item_id) {
   choice_confirmed = true;
   ApplyWorldChanges(item_id);
   G::self->in_game_events->Fire(EnumInGameEvent::DecorSelected, std::uint32_t(item_id), shop->id);
+  G::self->SaveStateAsync().Forget();
   CloseSelf();
   if (previous != item_id) MakeSpawnForPlaceholders();
 }

@@ -52,7 +52,7 @@ TEST(ClothingShop, DressesOnlyItsOwnAvatarUntilThePlayerConfirms) {
   EXPECT_EQ(DressOn(game.Get(MAPMAKER)), "postmistress");
   EXPECT_EQ(std::ranges::count(heard, EnumInGameEvent::DressSelected), 3);
   EXPECT_EQ(std::ranges::count(heard, EnumInGameEvent::DressSelectionCancelled), 1);
-  game.Restart();
+  game.Kill();
   game.ComeHome();
   EXPECT_EQ(DressOn(game.Get(MAPMAKER)), "postmistress");
   EXPECT_EQ(game.Has(EnumStock::MONEY), 400);
