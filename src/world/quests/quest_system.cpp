@@ -121,6 +121,7 @@ std::uint32_t QuestSystem::ChoiceWithAWay(const Quest& quest, std::uint32_t choi
 std::uint32_t QuestSystem::ChoiceWithAWay(const Node& node, std::int32_t task_index, std::uint32_t choice) {
   std::uint32_t first = 0;
   for (const ConfQuestTaskConsequence& way : node.conf->consequences) {
+    if (way.task_index > task_index && !way.leads_to_node_ids.empty()) return choice;
     if (way.task_index != task_index) continue;
     if (way.player_choice_id == 0 || way.player_choice_id == choice) return choice;
     if (first == 0) first = way.player_choice_id;
@@ -140,13 +141,13 @@ bool QuestSystem::MatchQuestTaskObjective(const QuestTask& task, const InGameEve
 bool QuestSystem::CompleteCurrentTaskNow(Quest& quest, std::uint32_t choice) {
   QuestTask& task = quest.GetCurrentTask();
   if (!SpendCompletionCost(quest, task)) return false;
-  const Nodes passed = PassedScenes(quest);
+  const Nodes passed = PassedScenes(quest), waiting = WaitingJunctions();
   task.Complete(choice);
   const Node* node = GetNodeForQuest(quest);
   notifications.Fire(EventKind::TaskComplete, &quest, node);
   quest.ProceedToNextTask();
   if (quest.IsComplete()) CompleteQuest(quest, node);
-  UnlockRelatedQuests(quest, passed);
+  UnlockRelatedQuests(quest, passed, waiting);
 
   const QuestPack* pack = GetCurrentPack();
   if (active_quests.empty() && pack && pack->state == EnumQuestState::Active) {

@@ -119,7 +119,9 @@ class QuestSystem final : public IQuestsRegistry {
   void SetupPackRewards(QuestPack& pack);
   void CompleteCurrentPack();
   void UnlockAvailablePackQuests();
-  void UnlockRelatedQuests(const Quest& quest, const Nodes& passed);
+  void UnlockRelatedQuests(const Quest& quest, const Nodes& passed, const Nodes& waiting);
+  Nodes WaitingJunctions() const;
+  bool IsLedTo(const Node& node) const;
   void TraverseQuestsUnlock(const Node* node, const NodeFilter& filter);
   void TraverseQuestsUnlock(const Node& node, const NodeFilter& filter, Nodes& walked);
   Nodes PassedScenes(const Quest& quest);

@@ -163,9 +163,31 @@ void QuestSystem::UnlockAvailablePackQuests() {
   TraverseQuestsUnlock(pack.root_node, nullptr);
 }
 
-void QuestSystem::UnlockRelatedQuests(const Quest& quest, const Nodes& passed) {
-  TraverseQuestsUnlock(GetNodeForQuest(quest),
-                       [&](const Node& node) { return std::ranges::find(passed, &node) == passed.end(); });
+void QuestSystem::UnlockRelatedQuests(const Quest& quest, const Nodes& passed, const Nodes& waiting) {
+  const NodeFilter is_new = [&](const Node& node) { return std::ranges::find(passed, &node) == passed.end(); };
+  Nodes walked;
+  if (const Node* node = GetNodeForQuest(quest)) TraverseQuestsUnlock(*node, is_new, walked);
+  for (const Node* junction : waiting) TraverseQuestsUnlock(*junction, is_new, walked);
+}
+
+// WaitingJunctions lists those that the player has come to by one way while others hold them up. The last of these
+// others may end with a choice that leads past the junction.
+QuestSystem::Nodes QuestSystem::WaitingJunctions() const {
+  Nodes waiting;
+  if (const QuestPack* pack = GetCurrentPack())
+    for (const Node* junction : pack->junctions)
+      if (IsLedTo(*junction) && !HasBeenReached(*junction, *this) && !JunctionAllRequiredQuestsComplete(*junction))
+        waiting.push_back(junction);
+  return waiting;
+}
+
+bool QuestSystem::IsLedTo(const Node& node) const {
+  const auto leads_here = [this](const QuestPack::Transition* way) {
+    if (HasNoQuest(*way->owner_node, configs)) return IsLedTo(*way->owner_node);
+    const Quest* quest = GetById(way->owner_node->quest_id());
+    return quest && ConditionIsMatched(quest, *way->conf);
+  };
+  return node.IsRoot() || std::ranges::any_of(node.incoming_transitions, leads_here);
 }
 
 // PassedScenes lists the nodes without a quest that earlier tasks of this one have led to. Nothing else tells that they

@@ -101,6 +101,23 @@ TEST(QuestSystem, WaitsForNoBranchByWhichNothingComes) {
   }
 }
 
+TEST(QuestSystem, GoesOnAtAJunctionThatTheLastBranchLeadsPast) {
+  for (const char* chapter : {
+           "1 entry a>2,3 | 2 b>5 | 3 c>0/7:9>0/8:5 | 5 junction d>9 | 9 end",
+           "1 entry a>2,3 | 2 b>4 | 3 c>0/7:9>0/8:5 | 4 cut>5 | 5 junction>6 | 6 d>9 | 9 end",
+       }) {
+    Tale tale({chapter});
+    tale.Start();
+    tale.Do("a");
+    tale.Do("b");
+    tale.Do("c", 7);
+    EXPECT_EQ(tale.Active(), "d") << chapter;
+    tale.TakeEvents();
+    tale.Do("d");
+    EXPECT_EQ(tale.TakeEvents(), "TaskComplete d; QuestComplete d; NodeReached 9; PackComplete 9; ");
+  }
+}
+
 TEST(QuestSystem, GoesOnByAnotherWayWhenAnUpdateHasClosedTheChosenOne) {
   Tale before({"1 entry a>0/7:2>0/8:3 | 2 b>4 | 3 c>4 | 4 d>9 | 9 end"});
   before.Start();
@@ -118,6 +135,10 @@ TEST(QuestSystem, KnowsTheChoicesThatLeadOn) {
     EXPECT_EQ(choice_for(std::uint32_t(chosen)), std::uint32_t(taken));
   tale.Do("a", 7);
   EXPECT_EQ(choice_for(9), 9u) << "the second task decides nothing";
+
+  Tale with_side_quest({"1 entry a*2>0/7:3>1:2 | 2 b>9 | 3 c>9 | 9 end"});
+  with_side_quest.Start();
+  EXPECT_EQ(with_side_quest.quests->ChoiceWithAWay(with_side_quest.Get("a"), 8), 8u) << "the next task leads on";
 }
 
 TEST(QuestSystem, EndsOneChapterWhenTwoWaysLeadToItsEnd) {
