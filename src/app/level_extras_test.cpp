@@ -351,12 +351,21 @@ TEST(LevelExtras, TheSuperRainbowChargesWithBombsAndComesOnce) {
 
   UIM3& board = *UIM3::active;
   ASSERT_TRUE(board.surprise_box_widget->IsVisible());
+  const auto allow_boosters = [&](bool allow) {
+    for (const M3Cell& cell : board.m3->field->all_cells())
+      const_cast<M3ConfLevelCell*>(cell.conf)->protected_from_starting_boosters = !allow;
+  };
   M3Chip* const bomb = board.m3->CreateChip(std::uint32_t(M3Chips::bbomb), {3, 1}, 1);
+  allow_boosters(false);
   for (int i = 0; i < 6; ++i) board.surprise_box_widget->OnDamageChip(*bomb, M3DamageType::BOMB_DIRECT, 0);
   game.Step(4);
   const auto is_super = [](const M3Cell& cell) {
     return cell.chip && M3Chips(cell.chip->type()) == M3Chips::super_rainbow;
   };
+  EXPECT_EQ(std::ranges::count_if(board.m3->field->all_cells(), is_super), 0);
+  allow_boosters(true);
+  game.PlayToTheEnd(1);
+  game.Step(4);
   EXPECT_EQ(std::ranges::count_if(board.m3->field->all_cells(), is_super), 1);
   EXPECT_EQ(board.m3->boosters->super_rainbow->GetAmount(), 0u);
   EXPECT_EQ(board.m3->boosters->super_rainbow->GetTotalAmount(), 12u);

@@ -1,5 +1,6 @@
 #include "match3/view/panels/surprise_box_widget_base.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "common/l.h"
@@ -120,7 +121,10 @@ void SurpriseBoxWidgetBase::MakeNewProgressSequence(const M3Chip& chip) {
   }
   sequence->addChild(MakeFlightAnimation(chip.pos()));
   sequence->addChild(PlayWidgetState(&AsComponent<Animator>(*box_icon), AnimStateBoxIconSpawn));
-  sequence->addChild(WidgetStep([this, progress] { progress_bar->SetProgress(progress, true, BAR_STEP_TIME); }));
+  const auto show = [this, progress] {  // it may have been used while the spark flew
+    progress_bar->SetProgress(std::min(progress, GetProgress()), true, BAR_STEP_TIME);
+  };
+  sequence->addChild(WidgetStep(show));
   sequence->addChild(MakeNode<SysScript::WaitForSec>(BAR_STEP_TIME));
   sequence->addChild(WidgetStep([this] { ShowProgressMessage(); }));
   sequence->addChild(MakeUseWhenFull());
@@ -142,7 +146,9 @@ std::function<void()> SurpriseBoxWidgetBase::MakeTutorialArguments(const M3Chip&
 // Several sequences may wait for the board with one full bar: the first of them uses it.
 NodePtr SurpriseBoxWidgetBase::MakeUseWhenFull() {
   const auto use = [this] {
-    if (ProgressIsReached()) Use();
+    if (!ProgressIsReached() || Use()) return;
+    const auto is_later = [this, turn = ui_m3.m3->turns_num()] { return ui_m3.m3 && ui_m3.m3->turns_num() != turn; };
+    script.Add(Script::Seq(MakeNode<SysScript::DelegateWaitUntil>(is_later), MakeUseWhenFull()));
   };
   return MakeNode<SysScript::If>([this] { return ProgressIsReached(); },
                                  Script::Seq(MakeWaitForIdleBoard(), WidgetStep(use)));

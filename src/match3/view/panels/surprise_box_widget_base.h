@@ -45,7 +45,7 @@ class SurpriseBoxWidgetBase : public UIM3::ISurpriseBoxWidget {
   virtual bool TryDamageChip(M3Chip&, M3DamageType, std::uint32_t /*source_type*/) { return false; }
   virtual bool TryComboChips(M3Chip&, M3Chip&) { return false; }
   virtual bool CanShowInfoFText() const { return true; }
-  virtual void Use() {}  // it is full
+  virtual bool Use() { return true; }  // when it is full; false: it can't be used before the next turn
   // Pushes the chip's place, its type, and whether it lies in the upper half.
   virtual std::function<void()> MakeTutorialArguments(const M3Chip& chip) const;
 

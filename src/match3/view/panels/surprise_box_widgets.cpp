@@ -95,9 +95,10 @@ class SuperRainbowWidget final : public SurpriseBoxWidgetBase {
   bool TryComboChips(M3Chip& chip1, M3Chip& chip2) override { return super_rainbow.TryDamageChips(&chip1, &chip2); }
 
   // Use goes through the recorder as an input, or no replay could repeat the level.
-  void Use() override {
-    ui_m3.m3_recorder->TryApplyBooster(super_rainbow.conf.id, M3Pos::None, M3Pos::None);
+  bool Use() override {
+    if (!ui_m3.m3_recorder->TryApplyBooster(super_rainbow.conf.id, M3Pos::None, M3Pos::None)) return false;
     Update();
+    return true;
   }
 
   static inline bool can_show_tooltip = true;  // once while the game runs
