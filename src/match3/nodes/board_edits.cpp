@@ -73,8 +73,8 @@ void Script_M3ForceDestroyChip(M3Sim& m3, M3Chip* chip) {
 void Script_M3SwallowChip(M3Sim& m3, M3Chip& chip) {
   m3.SwallowChip(chip);
 }
-void Script_M3RiderAdd(M3Sim& m3, M3Chip& chip, M3ChipsRider type) {
-  m3.SpawnRider(&chip, m3.assets->NewRider(KindOf(type)));
+void Script_M3RiderAdd(M3Sim& m3, M3Chip* chip, M3ChipsRider type) {
+  if (chip) m3.SpawnRider(chip, m3.assets->NewRider(KindOf(type)));
 }
 
 M3Chip* Script_M3FindChipWithoutRiders(M3Sim& m3) {

@@ -83,6 +83,7 @@ TEST(BoardNatives, PlaceNothingWithoutANewPiece) {
   EXPECT_ANY_THROW(scripted.Run({Call("M3InvadeAt", m3, Pos(0, 0), Call("M3GetChip", m3, Pos(2, 0)))}));
   EXPECT_ANY_THROW(scripted.Run({Call("M3ReplaceAt", m3, Pos(0, 0), Nil)}));
   EXPECT_ANY_THROW(scripted.Run({Call("M3ReplaceBlockerAt", m3, Pos(1, 0), Pos(0, 0), Nil)}));
+  EXPECT_NO_THROW(scripted.Run({Call("M3RiderAdd", m3, Nil, 1)}));
   EXPECT_NE(scripted.board.At({0, 0}), nullptr);
 }
 

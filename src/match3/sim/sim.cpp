@@ -164,7 +164,7 @@ void M3Sim::TickFieldZone() {
 void M3Sim::CheckPendingAfterTurnHook(bool check_idle) {
   if (pending_after_turn_hook_num >= turns_num_ || (check_idle && !IsIdle({.check_marks = true}))) return;
   pending_after_turn_hook_num = turns_num_;
-  if (check_idle && field->zones.size() > 1 && !wait_field_switch) RecountGoals();
+  if (check_idle && !wait_field_switch) RecountGoals();
   OnEvent(M3Event::AfterTurn);
 }
 

@@ -77,6 +77,17 @@ TEST(Goals, HearOfEveryRemovedObjectFiveTimes) {
                                  M3GoalType::REMOVE_TAG, M3GoalType::REMOVE_ALL));
 }
 
+TEST(Goals, StopAskingForWhatHasGoneUncounted) {
+  DrawnBoard board("r g b");
+  board.Field().goals = {Goal(M3GoalType::REMOVE_ALL, RED, 0)};
+  M3Sim& m3 = board.Start();
+  board.TickUntilIdle();
+  m3.SwallowChip(*board.At({0, 0}));
+  m3.CheckUserTurn();
+  board.Tick(60);
+  EXPECT_TRUE(m3.goals.IsComplete(5));
+}
+
 TEST(Goals, ToFillAskForTheUncoveredCellsUntilTheyAreTracked) {
   DrawnBoard board("r~ g b .");
   M3ConfLevelCell& belt = board.Field().cells[3];
