@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <ranges>
 
 #include "assets/assets.h"
 #include "common/g.h"
@@ -143,6 +144,14 @@ void CutscenePlayer::Rewind(double rewind_time, const std::function<void()>& bef
   is_rewind = true;
   RewindWithUpdate(rewind_time, before_first_tick);
   is_rewind = false;
+}
+
+void CutscenePlayer::RewindToEnd() {
+  if (is_closed) return;
+  Rewind(full_time);
+  const auto has_music = [](const CutsceneSFX& node) { return !node.music.empty(); };
+  const auto last = std::ranges::find_if(scene.sfx | std::views::reverse, has_music);
+  if (last != scene.sfx.rend()) Sound::SwitchBackgroundMusic(last->music);
 }
 
 void CutscenePlayer::RewindWithUpdate(double rewind_time, const std::function<void()>& before_first_tick) {

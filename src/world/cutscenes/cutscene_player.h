@@ -61,9 +61,9 @@ class CutscenePlayer : public std::enable_shared_from_this<CutscenePlayer> {
 
   // A rewind replays the timelines from the start, without dialogs, sounds and effects.
   void Rewind(double rewind_time, const std::function<void()>& before_first_tick = {});
-  void RewindToEnd() { Rewind(full_time); }
-  void End();         // leaves the world as the cutscene leaves it, from wherever the clock stands
-  void FinishTick();  // applies the nodes that are next on each track as if they all played now
+  void RewindToEnd();  // with the music that the cutscene leaves behind
+  void End();          // leaves the world as the cutscene leaves it, from wherever the clock stands
+  void FinishTick();   // applies the nodes that are next on each track as if they all played now
   void Close(bool with_unload);
 
   // The dialog panel calls these: for a tap, and for the button that skips all lines.

@@ -252,8 +252,9 @@ bool GameModeIdle::IdleCutscenesAreAllowed() const {
     return false;  // nobody is to be seen
   if (UI::FindActiveWindow(WindowClass::Named("UIGvntLocation"), UI::Any))
     return false;  // it hides the house, and not what is said there
-  return entered && world_env().IsInLocation() && !world_env().IsLoading() && !side_cutscenes->is_playing &&
-         !side_cutscenes->is_busy && !G::self->story_manager()->PointIsInProgress();
+  const bool has_other_scene = side_cutscenes->is_loading || side_cutscenes->is_playing || side_cutscenes->is_busy;
+  return entered && world_env().IsInLocation() && !world_env().IsLoading() && !has_other_scene &&
+         !G::self->story_manager()->PointIsInProgress();
 }
 
 void GameModeIdle::Pause(bool pause) {

@@ -19,6 +19,7 @@ void LocationBackgroundImage::Tick() {
 
 void LocationBackgroundImage::Display(const std::string& image_prefab) {
   if (impl && impl->image_prefab == image_prefab) return;
+  Remove();
   impl = &UI::OpenSync<UILocationBackgroundImageImpl>();
   impl->image_prefab = image_prefab;
 }

@@ -149,6 +149,20 @@ TEST_F(SideCutscenes, ACompoundPlaysItsScenesInTurnAndAnEmptyOneEndsAtOnce) {
   EXPECT_FALSE(side().IsAlreadyInAnotherCutscene() || side().is_busy);
 }
 
+TEST_F(SideCutscenes, SeveralInARowBringEverybodyBack) {
+  const Vec3 barnaby = Somebody("veraz").transform.Position();
+  auto& both = G::self->conf->Get<ConfCompoundCutscene>("@cutscenes/idle/pastimes");
+  both.sequence = {Configs::ID("@cutscenes/events/pirates"), Configs::ID("@cutscenes/events/mail")};
+  bool has_ended = false;
+  IdleMode().LoadEventCutscene(both.id, [&] { has_ended = true; });
+  for (int taps = 0; taps < 60 && !has_ended; ++taps) {
+    game.Step(4);
+    game.Tap(Vec2{600, 400});
+  }
+  EXPECT_TRUE(has_ended);
+  EXPECT_LT(DistanceOf("veraz", barnaby), 0.01f);
+}
+
 TEST_F(SideCutscenes, ThatOfAWindowEndsOnceOrGoesWithItsWindow) {
   CutsceneProtoScene a_second;
   a_second.sfx.emplace_back().finish = 30;
