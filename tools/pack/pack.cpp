@@ -25,7 +25,10 @@
 #include "save/config_bundle.h"
 #include "save/configs.h"
 #include "save/content_rules/content_rules.h"
+#include "save/content_rules/rules.h"
 #include "screenplay/scene_writer.h"
+#include "script/modules/builder.h"
+#include "script/modules/hashed_name.h"
 #include "source.h"
 
 namespace game {
@@ -288,6 +291,23 @@ void RefuseMistakes(PackedContent& packed) {
     packed.mistakes.push_back((place == packed.places.end() ? record : place->second) + ": " + what);
   }
   RefuseUnlistedSkus(content, packed);
+}
+
+std::vector<std::string> FindMissingFunctions(Configs& content, const std::vector<vexa::Module>& scripts) {
+  std::set<std::pair<std::uint32_t, std::uint32_t>> known;
+  for (const vexa::Module& module : scripts)
+    for (const vexa::Module::Func& function : module.functions)
+      known.emplace(module.Id(), HashedName::Hash(function.name));
+  std::vector<std::string> mistakes;
+  content.Foreach<ConfBase>([&](const ConfBase& record) {
+    WalkValues(record, [&](const Field& field, const void* value) {
+      if (field.record != &ConfVEXA::TABLE) return;
+      const auto& script = *static_cast<const ConfVEXA*>(value);
+      if (script.fn != 0 && !known.contains({script.mod_id, script.fn}))
+        mistakes.push_back(record.strid + ": " + std::string(field.name) + " names a function that no script has");
+    });
+  });
+  return mistakes;
 }
 
 void Install(const std::map<std::string, std::string>& files, const std::filesystem::path& folder) {

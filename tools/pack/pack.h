@@ -9,6 +9,11 @@
 
 namespace game {
 
+class Configs;
+namespace vexa {
+class Module;
+}
+
 struct PackedContent {
   std::map<std::string, std::string> files;      // bytes by path
   std::map<std::string, std::string> on_demand;  // likewise, what players get from the content server
@@ -18,6 +23,9 @@ struct PackedContent {
 PackedContent PackContent(const std::filesystem::path& content);
 
 void RefuseMistakes(PackedContent& packed);  // what the game can't work with (save/content_rules)
+
+// What names a script function that isn't there stops the game when it runs.
+std::vector<std::string> FindMissingFunctions(Configs& content, const std::vector<vexa::Module>& scripts);
 
 // Gives the files to the built-in external files below a folder, beside those that others packed, with their
 // manifests.

@@ -14,6 +14,7 @@
 #include "records/meta_data.h"
 #include "records/shared/localisation.h"
 #include "save/configs.h"
+#include "script/modules/builder.h"
 #include "testing/scratch_folder.h"
 
 namespace game {
@@ -500,6 +501,18 @@ TEST_F(Pack, RefusesWhatTheGameCantWorkWith) {
     EXPECT_THAT(packed.mistakes, Contains(mistake));
   EXPECT_THAT(packed.mistakes,
               testing::Not(Contains(testing::AnyOf(HasSubstr("red"), testing::EndsWith("needs sections")))));
+}
+
+TEST_F(Pack, NamesScriptFunctionsThatAreNotThere) {
+  Configs configs;
+  Open(configs, Of(R"({
+    "@a": {"class": "M3ConfChip", "bomb_script": "m3/bombs:rocket"},
+    "@b": {"class": "M3ConfChip", "bomb_script": "m3/bombs:roket"},
+    "@c": {"class": "M3ConfChip", "bomb_script": "m3/bomb:rocket"}
+  })"));
+  vexa::Module bombs("m3/bombs");
+  bombs.Function("rocket", {}, {});
+  EXPECT_THAT(FindMissingFunctions(configs, {bombs}), ElementsAre(HasSubstr("@b: bomb_script"), HasSubstr("@c: ")));
 }
 
 TEST_F(Pack, RefusesLevelsThatCantBePlayedOrWon) {
