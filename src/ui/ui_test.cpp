@@ -14,6 +14,7 @@
 #include "testing/test_windows.h"
 #include "ui/motion/ui_appear_animations.h"
 #include "ui/windows/active_window.h"
+#include "ui/windows/sells_for_money.h"
 #include "ui/windows/ui_background_tint.h"
 #include "ui/windows/ui_metadata_bundle.h"
 #include "ui/windows/ui_queue.h"
@@ -68,6 +69,11 @@ class Through final : public UIWindowBase {
     return false;
   }
   int asked = 0;
+};
+class Sale final : public UIWindowBase, public SellsForMoney {
+ public:
+  static constexpr const char* NAME = "Sale";
+  static inline UIMeta Meta{.prefab = "ui/test_plain"};
 };
 class Chooser final : public UIWindowBase {
  public:
@@ -436,6 +442,18 @@ TEST(Ui, LocksInputAsOftenAsItIsAsked) {
   UI::decor_input_enabled(true);
   EXPECT_TRUE(UI::override_decor_input_enabled() && UI::decor_input_enabled());
   UI::decor_input_enabled(false);
+}
+
+TEST(Ui, SellsNothingToWhoTapsBeforeTheWindowIsSeen) {
+  TestUi game;
+  for (const bool stays : {true, false}) {
+    game.Open<Sale>();
+    EXPECT_FALSE(UI::input_enabled());
+    if (!stays) UI::Close<Sale>({.immediately = true});
+    game.Step(stays ? SellsForMoney::FIRST_MOMENT : 0.1f);
+    EXPECT_TRUE(UI::input_enabled());
+    UI::Close<Sale>({.immediately = true});
+  }
 }
 
 TEST(Ui, OffersTheBackKeyFromTheTopDown) {

@@ -8,6 +8,7 @@
 #include "battlepass/season_window.h"
 #include "engine/base/event.h"
 #include "engine/base/task.h"
+#include "ui/windows/sells_for_money.h"
 #include "ui/windows/ui_window_base.h"
 
 namespace game {
@@ -15,7 +16,7 @@ namespace game {
 class SpecialOfferGoldenTicket;
 struct PurchaseRequest;
 
-class UIBattlePassGoldenTicketBase : public UIWindowBase, public UIBattlePassBase {
+class UIBattlePassGoldenTicketBase : public UIWindowBase, public UIBattlePassBase, public SellsForMoney {
  public:
   // Analytics names the window in the reports, after the season, and its purchases, after the window.
   struct Analytics {

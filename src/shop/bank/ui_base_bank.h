@@ -14,6 +14,7 @@
 #include "records/offers/base_enums.h"
 #include "shop/billing/billing_configuration.h"
 #include "shop/billing/purchase_request.h"
+#include "ui/windows/sells_for_money.h"
 #include "ui/windows/ui_window_base.h"
 
 namespace game {
@@ -29,7 +30,7 @@ class UILeftSlot final : public Component {
   static void Fields(auto&) {}
 };
 
-class UIBaseBank : public UIWindowBase {
+class UIBaseBank : public UIWindowBase, public SellsForMoney {
  public:
   enum class Mark : std::int32_t { NONE = 0, PLAYERS_CHOICE = 1, BEST_PRICE = 2, BEST_VALUE = 3 };
 

@@ -3,13 +3,14 @@
 
 #include <memory>
 
+#include "ui/windows/sells_for_money.h"
 #include "ui/windows/ui_window_base.h"
 
 namespace game {
 
 class SpecialOffer;
 
-class UISpecialOfferWindow : public UIWindowBase {
+class UISpecialOfferWindow : public UIWindowBase, public SellsForMoney {
  public:
   // These functions find only the offer's own window: other offers may have windows of the same class.
   static UISpecialOfferWindow* FindOf(const SpecialOffer& offer, const ConfUI& window);

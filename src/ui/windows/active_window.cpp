@@ -19,7 +19,9 @@
 #include "ui/ui_extensions.h"
 #include "ui/widgets/camera_orthographic_size_monitor.h"
 #include "ui/widgets/ui_avatar_spec.h"
+#include "ui/windows/input_lock.h"
 #include "ui/windows/layer.h"
+#include "ui/windows/sells_for_money.h"
 
 namespace game {
 namespace {
@@ -39,6 +41,11 @@ class UndrawnUntilStarted final : public engine::CanvasPart {
   void Start() override { Owner().Remove(*this); }
   void Enter(engine::CanvasPass& pass) override { pass.tint.a = 0; }
 };
+
+Task<void> TakeNoTapsFor(float seconds) {
+  const InputLock lock;
+  co_await Seconds{seconds};
+}
 
 }  // namespace
 
@@ -217,6 +224,7 @@ void UI::ActiveWindow::Show() {
   go.Show();
   SetupBackgroundTint(*wnd, meta);
   state = Open;
+  if (dynamic_cast<const SellsForMoney*>(wnd.Get())) wnd->StartRoutine(TakeNoTapsFor(SellsForMoney::FIRST_MOMENT));
 }
 
 void UI::ActiveWindow::TweakUIInput(bool enable) {
