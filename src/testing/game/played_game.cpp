@@ -19,6 +19,7 @@
 #include "records/offers/base.h"
 #include "records/progression/daily_quests.h"
 #include "records/progression/rewards.h"
+#include "records/settings/attention.h"
 #include "save/configs.h"
 #include "script/modules/builder.h"
 #include "shop/results/billing_result_base.h"
@@ -30,6 +31,7 @@
 #include "ui/dialogs/ui_tutorial_bubble.h"
 #include "ui/loading/ui_long_loading_indicator.h"
 #include "ui/windows/active_window.h"
+#include "ui/windows/ui_attention.h"
 #include "world/hud/ui_idle_hud.h"
 #include "world/idle/game_mode_idle.h"
 
@@ -79,6 +81,15 @@ void KeepOffersAway(Configs& configs) {
   configs.Foreach<ConfSpecialOffer>([&](ConfSpecialOffer& offer) {
     if (offer.group != EnumSpecialOfferGroup::GoldenTicket) offer.start_condition = never;
   });
+}
+
+// LetWindowsComeAtOnce spares tests the level after which a feature would welcome the player. Only where all features
+// are there do they take turns as the records say.
+void LetWindowsComeAtOnce(const Root& root) {
+  auto turns = root.conf->Get<ConfGameActivitiesSettings>("@global/game_activities_settings");
+  turns.start_attention = turns.return_attention = turns.max_attention = 2;
+  for (ConfUIAttentionCost& group : turns.ui_list) group.after_start = true;
+  root.ui_attention->Init(turns, [idle = root.idle_mode] { return idle->cycle; });
 }
 
 }  // namespace
@@ -151,6 +162,8 @@ void PlayedGame::StartAndPlay() {
   if (!has_battle_pass && !HasBegunSeasons()) FinishOwnSeasons();
   if (!has_win_streaks) EndWinStreaks(*root().win_streak_hub);
   if (!has_offers) KeepOffersAway(*root().conf);
+  const bool has_everything = gets_gifts && has_battle_pass && has_mini_events && has_offers;
+  if (!has_everything) LetWindowsComeAtOnce(root());
   if (!has_mini_events) root().mesa_manager->scheduler->all.clear();
   mode().events.OnEvent.Add([this](const auto& event) { steps.push_back(event.e); });
   Step(1);
