@@ -52,7 +52,9 @@ Report Collection::MakeReport() const {
 }
 
 void Collection::SetStatus(EnumCollectionStatus new_status, bool use_parcel, bool synced) {
-  if (std::exchange(status, new_status) == new_status || synced) return;
+  const bool has_changed = std::exchange(status, new_status) != new_status;
+  if (synced) has_news = IsCollected();  // its reward still waits
+  if (!has_changed || synced) return;
   if (IsOpened()) GameAnalytics::Event(MakeReport<EventCollectionOpen>());
   if (IsCollected()) {
     auto event = MakeReport<EventCollectionComplete>();

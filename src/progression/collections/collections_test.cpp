@@ -117,6 +117,7 @@ TEST(Collections, PayOnceAlsoWhenTheirAlbumIsTakenOffTheList) {
   };
   game.Restart();
   ASSERT_TRUE(TheCollections().GetGroup(album)) << "it owes a reward";
+  EXPECT_TRUE(TheCollections().GetGroup(album)->collections.front().NeedToShowMark());
   TheCollections().CollectCollection(TheCollections().GetGroup(album)->collections.front());
   game.Restart();
   EXPECT_FALSE(TheCollections().GetGroup(album));
