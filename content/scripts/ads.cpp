@@ -14,6 +14,9 @@ Module AdsScripts() {
   opens_at("videos_are_open", 17);
   opens_at("chest_is_open", 23);
   opens_at("surprise_box_is_open", 26);
+  // It lies over the house until it is answered, so it comes after every third level.
+  ads.Function("coins_may_double", {},
+               {Return(Call("videos_are_open") && Call("PlayerInfoGetCurrentM3Level") % 3 == 0)});
   return ads;
 }
 

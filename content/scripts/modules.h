@@ -64,6 +64,11 @@ inline vexa::Expr RecordId(std::string_view name) {
   return static_cast<double>(Configs::ID(name));
 }
 
+// StarsAreSpent says whether the story still has a task that costs stars.
+inline vexa::Expr StarsAreSpent() {
+  return !vexa::Call("IsQuestComplete", RecordId("@quest/03/letters/0120_map"));
+}
+
 // Kinds are larger than whole numbers of the builder.
 template <class Kind>
 vexa::Expr Id(Kind kind) {

@@ -24,6 +24,7 @@ struct Sale {
   int last_day = 366;
   const char* season = nullptr;        // it is for a season that runs
   const char* announcement = nullptr;  // another sale, which counts down to this one and takes the turn for both
+  bool gives_stars = false;            // which are of no use when the story has no task left
   bool fills_in_levels = false;        // so its turn comes before that of the others: they begin at home, without delay
 };
 constexpr Sale SALES[] = {{"starter_pack", 27},
@@ -33,7 +34,7 @@ constexpr Sale SALES[] = {{"starter_pack", 27},
                           {"treasury", 31},
                           {"dress_sale", 32},
                           {"golden_tree", 33},
-                          {"starfall", 34},
+                          {.name = "starfall", .first_level = 34, .gives_stars = true},
                           {.name = "coins_from_a_box", .first_level = 35, .fills_in_levels = true},
                           {"double_coins", 36},
                           {"gift_sale", 39},
@@ -87,6 +88,7 @@ Module OfferScripts() {
       const Expr day = Call("GetTimeStamp") % YEAR / DAY;
       is_due = is_due && day >= sale.first_day && day < sale.last_day;
     }
+    if (sale.gives_stars) is_due = is_due && StarsAreSpent();
     if (sale.season) is_due = is_due && Call("SeasonIsActive", RecordId(sale.season));
     if (sale.announcement) is_due = TimeSince(sale.announcement) > 0;
     offers.Function((std::string(sale.name) + "_is_due").c_str(), {}, {Return(is_due)});

@@ -26,12 +26,14 @@ Module QuestScripts() {
   quests.Function("lacks_cards", {},
                   {Return(Call("collections_are_open") &&
                           (lacks("@item/festive_decor/globe") || lacks("@item/dress/rire/meadow")))});
+  quests.Function("stars_are_spent", {}, {Return(StarsAreSpent())});
   quests.Function("point_at", {Var("target"), Var("words")}, PointAtTarget());
-  quests.Function("collections", {},
-                  {Call("point_at",
-                        CallOn(Call("UIAwait", "UIIdleHud"), "UIWindow.GetChild",
-                               "ui_safe_area/book_btn_anchor/book_btn_anim/book_btn_img"),
-                        "В книге появился альбом для карт!\nИщите их в сундуках и за сбор фишек.")});
+  quests.Function(
+      "collections", {},
+      {Call("point_at",
+            CallOn(Call("UIAwait", "UIIdleHud"), "UIWindow.GetChild",
+                   "ui_safe_area/book_btn_anchor/book_btn_anim/book_btn_img"),
+            "В книге, за последней закладкой, появился альбом для карт!\nИщите их в сундуках и за сбор фишек.")});
   return quests;
 }
 
