@@ -271,7 +271,7 @@ TEST(Collections, ShowMoreCardsThanTheLayoutHasPlaces) {
   game.ComeHome();
   UICollectionHelper::ShowUICollection(HallCollection(), nullptr);
   ASSERT_TRUE(game.StepUntil([&] { return game.IsShown("collection_container/slot_10"); }));
-  EXPECT_GT(game.ScreenPoint("slot_10").y, game.ScreenPoint("text_progress_counter").y);
+  EXPECT_LT(game.ScreenPoint("slot_10").x, game.ScreenPoint("text_progress_counter").x) << "they leave the text free";
 }
 
 TEST(Collections, ScrollAlsoWhereTheFingerBeginsOnABar) {

@@ -161,7 +161,7 @@ TEST(Videos, SayWhyThereIsNone) {
         {.placement = Placement::AdChest, .status = c.status, .sdk_error = c.sdk_error}, 2);
     game.Step(1);
     const auto* const dialog = UI::Find<UIMaintenance>();
-    EXPECT_EQ(dialog ? dialog->title : game.Await<UIMessage>().title, c.title);
+    EXPECT_EQ(dialog ? dialog->title : game.Await<UIMessage>().title, L::T(c.title));
     EXPECT_EQ(heard.Of<EventRewardedAdImpression>().back().ab_group_index, 2);
     game.ComeHome();
   }
