@@ -16,7 +16,7 @@ bool SideActivityDLCLock::CheckLocked() {
 
 void SideActivityDLCLock::DownloadSilently(DLCDependencies& dlcs) {
   AwaitBackgroundSync(dlcs);
-  dlcs.TrySyncAllInBackground().Forget();
+  G::self->StartRoutine(dlcs.TrySyncAllInBackground());  // ends with the game, which owns what it writes to
 }
 
 // DownloadPromptWithUI starts the download, with a window of its own, when the player agrees. Otherwise it waits for
