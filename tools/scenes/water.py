@@ -198,4 +198,14 @@ def sea():
     return s
 
 
-PICTURES = {"competitions/river_rumble/wheel": wheel, "competitions/river_rumble/ducks": ducks, "competitions/river_rumble/river": river, "competitions/regatta/sea": sea}
+def crew(*people):
+    """They stand behind the side of a boat, which is as wide as the picture and begins at its foot."""
+    s = Stage("crew", 280, 140)
+    for svg, x, foot, size in people:
+        s.place(svg, x, foot, size)
+    return s
+
+
+PICTURES = {"event/boat_marta": lambda: crew((cast.marta("wave", shadow=False), 88, 178, 0.36), (cast.cat("glad", shadow=False), 196, 156, 0.24)),
+            "event/boat_beekeeper": lambda: crew((cast.beekeeper("wave", shadow=False), 92, 182, 0.36)),
+            "competitions/river_rumble/wheel": wheel, "competitions/river_rumble/ducks": ducks, "competitions/river_rumble/river": river, "competitions/regatta/sea": sea}
