@@ -308,6 +308,7 @@ TEST(LiveEvents, SellTwoMoreDaysWhenTheServersEndThem) {
   ASSERT_TRUE(game.StepUntil([&] { return find()->info.status == Finished; }, 70));
   LevelSequence& levels = *G::self->m3_levels->GetMainSequence();
   const std::int32_t level = levels.GetCurrentLevelIndex();
+  game.SkipBonusLevels();
   levels.SetLevel(levels.GetLevelsCount());
   EXPECT_FALSE(UIGvntHelper::CanBeProlonged(*find(), false)) << "no level is left that would bring anything";
   levels.SetLevel(level);

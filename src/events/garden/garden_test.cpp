@@ -81,7 +81,7 @@ TEST_F(Garden, GrowsAPlantInItsTimeWhenTheClockWasAhead) {
 }
 
 // What the event leaves goes when the next one begins, though it is worth nothing.
-TEST(Garden, OutlastsAnAnswerThatLeavesItOutButNotTheNextGarden) {
+TEST(GardenThatIsLeftOut, OutlastsOneAnswerButNotTheNextGarden) {
   PlayedGame game({.level = 50, .knows_everything = true, .with_server = true, .before_start = [](PlayedGame& game) {
                      game.gateway.Get<LiveEventsService>().Announce(EnumGvntType::FlowerFest, 4 * game.DAY);
                    }});
