@@ -88,6 +88,8 @@ void OpenLoginAdvert(PlayedGame& game) {
 void AddSettingsVisits(Visits& visits) {
   visits.push_back(WithAccount("settings", "sound, music, language and help", OpenSettings));
   visits.push_back(
+      WithAccount("settings_sign_in", "the same while progress can be saved", OpenSettings, UseSocialMock));
+  visits.push_back(
       WithAccount("language", "the eight languages", FromSettings<UIChangeLanguage>("green_btn_height65px")));
   visits.push_back(WithAccount("community", "the game's pages on the web", OpenCommunity));
   visits.push_back(
