@@ -170,11 +170,14 @@ TEST_F(OnlineGame, TriesToRestoreUntilTheGameIsThere) {
   gateway.failures = 1;
   gateway.lost_games = 2;  // the second answer brings a game without any progress
   Begin(true);
-  for (int attempt = 0; attempt < 2; ++attempt) {
-    ASSERT_TRUE(WaitFor([] { return UI::Find<UIMessage>() != nullptr; }));
+  for (const char* so_far : {"other;", "other;other;"}) {
+    const auto is_told = [&] {
+      const std::lock_guard guard(gateway.lock);
+      return gateway.outcome == so_far && UI::Find<UIMessage>();
+    };
+    ASSERT_TRUE(WaitFor(is_told));
     game->Step(1);
     game->Tap(TRY_AGAIN);
-    ASSERT_TRUE(WaitFor([] { return !UI::Exists<UIMessage>(); }));
   }
   ASSERT_TRUE(WaitFor([this] { return game->game_mode() == GameMode::Loading; }));
   EXPECT_EQ(gateway.outcome, "other;other;other;");
