@@ -308,14 +308,13 @@ void UIM3::EndGame(M3Ending ending) {
   OnEndGame = nullptr;
 }
 
-// SkipM3Rewarding spares the views what is skipped, and no one else: bombs that go off there count in competitions.
+// SkipM3Rewarding spares the views what is skipped. Whoever follows the level hears of it: the bombs count in
+// competitions.
 void UIM3::SkipM3Rewarding() {
-  const auto stop_effects = [this] {
-    tasks.Stop();
-    VFX::RemoveAll();
-  };
-  stop_effects();
-  following.clear();
+  tasks.Stop();
+  VFX::RemoveAll();
+  DetachFromM3();
+  if (m3_session) m3_session->AttachToM3KeepHistory(m3.get());
   float skipped = 0;
   while (!m3->IsIdle({.check_tasks = true})) {
     m3->Tick();
@@ -324,8 +323,8 @@ void UIM3::SkipM3Rewarding() {
     Log::Error("Error! m3 isn't idle!");
     break;
   }
-  stop_effects();  // what the board's scripts and the followers have begun meanwhile would outlive the fields
-  DetachFromM3();
+  if (m3_session) m3_session->DetachFromM3(m3.get());
+  VFX::RemoveAll();  // the points that competitions have shown
   AttachToM3(true);
   tasks.Add(Script::Seq(MakeNode<SysScript::WaitForTicks>(10),
                         MakeNode<SysScript::DelegateExecOnce>([this] { DestroyFields(); }),

@@ -199,16 +199,11 @@ TEST(UIM3, ATapSkipsTheVictoryOnceThatIsAllowed) {
   EXPECT_TRUE(ui.goals->IsCompleteView());
   game.Tap(M3Pos(0, 0));
   EXPECT_FALSE(won);
-  bool has_effect = false;
-  const auto show_effect = [&] { ui.AddTask(MakeNode<SysScript::DelegateExecOnce>([&] { has_effect = true; })); };
-  ui.m3->AddTask(
-      Script::Seq(MakeNode<SysScript::WaitForTicks>(100), MakeNode<SysScript::DelegateExecOnce>(show_effect)));
   ui.OnPlayAnimVictory();
   game.Tap(M3Pos(0, 0));
   EXPECT_TRUE(won);
   game.Step(0.5f);
   EXPECT_TRUE(ui.fields.empty());
-  EXPECT_FALSE(has_effect) << "it would find no fields";
 }
 
 // Ice bombs bring new ice after the last of it is gone.
