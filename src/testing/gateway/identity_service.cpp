@@ -11,6 +11,8 @@ namespace game {
 IdentityService::IdentityService(Gateway& gateway) : gateway(gateway) {
   game_of_other.ext_id = "other";
   game_of_other.player.id = OTHER_PLAYER_ID;
+  game_of_other.levels.emplace_back();
+  game_of_other.items.emplace_back();
   ServeIdentities();
   ServeTransferCodes();
   ServeSocialPlayers();
