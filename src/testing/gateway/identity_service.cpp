@@ -3,6 +3,7 @@
 #include "records/net/offer_calls.h"
 #include "records/net/save_calls.h"
 #include "records/net/service_calls.h"
+#include "save/configs.h"
 #include "testing/gateway/account_service.h"
 #include "testing/gateway/gateway.h"
 
@@ -11,8 +12,8 @@ namespace game {
 IdentityService::IdentityService(Gateway& gateway) : gateway(gateway) {
   game_of_other.ext_id = "other";
   game_of_other.player.id = OTHER_PLAYER_ID;
-  game_of_other.levels.emplace_back();
-  game_of_other.items.emplace_back();
+  game_of_other.levels.emplace_back().level_sequence_proto_id = Configs::ID("@m3/sequences/main");
+  game_of_other.items.emplace_back().proto_id = Configs::ID("@item/stock/money");
   ServeIdentities();
   ServeTransferCodes();
   ServeSocialPlayers();
