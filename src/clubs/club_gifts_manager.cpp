@@ -92,10 +92,12 @@ Task<void> ClubGiftsManager::SendGift() {
   }
   is_gift_sending = false;
   if (gifts.empty()) co_return;
-  // One that the servers refuse doesn't hold up the others.
-  std::ranges::rotate(gifts, gifts.begin() + 1);
-  if (!is_done) co_return;
-  gifts.pop_back();
+  if (!is_done) {
+    // One that the servers refuse doesn't hold up the others.
+    std::ranges::rotate(gifts, gifts.begin() + 1);
+    co_return;
+  }
+  gifts.erase(gifts.begin());
   G::self->SaveStateAsync().Forget();
 }
 
@@ -122,7 +124,8 @@ Task<bool> ClubGiftsManager::GiveToMembers(DataClubGiftHistory gift) {
 Task<bool> ClubGiftsManager::TellClub(DataClubGiftHistory gift) {
   const IClubPresents* const presents = IClubPresents::Find();
   const auto news = presents ? presents->NewsOf(gift) : std::nullopt;
-  if (!news) co_return true;
+  // The members take a season's present from its news, so it waits until a season runs.
+  if (!news) co_return gift.gift_type != EnumClubGiftType::GOLDEN_CARD_REWARD;
   const Ref self(this);
   const bool is_known = co_await clubs_hub.CheckMyLastClub();
   if (!is_known || !self || !clubs_hub.last_club) co_return false;
