@@ -140,9 +140,10 @@ void ShowDressSaleResult(const SpecialOfferDressSale& sale, const ResultOpening&
       [&sale](UIBillingResultDressSaleBase& result) { result.special_offer = &sale; });
 }
 
-// ShowConfiguredResult serves the kinds whose record names the window.
+// ShowConfiguredResult serves the kinds whose record names the window. That of a calendar's currency wouldn't bring
+// back the bank, from where the pack was bought, so the plain one takes its place there.
 void ShowConfiguredResult(const ConfSpecialOffer& conf, const ResultOpening& opening) {
-  const bool knows_the_bank = conf.group != EnumSpecialOfferGroup::AdventBuyCurrency;  // and lets it come back
+  const bool knows_the_bank = conf.group != EnumSpecialOfferGroup::AdventBuyCurrency;
   if (!IsValid(&conf.purchase_window) || (IsOpenedUIBank() && !knows_the_bank)) {
     opening.OpenPlain();
   } else if (conf.group == EnumSpecialOfferGroup::GvntProlong) {
