@@ -62,7 +62,8 @@ constexpr Habit HABITS[] = {
     {"UIQuestNotEnoughStars", "btn"},   {"UIAddLives", "btn_green"},
 };
 // USUAL_BUTTONS are those that the bot looks for in any other window, in this order.
-constexpr const char* USUAL_BUTTONS[] = {"take_btn", "continue_btn", "close_btn", "green_btn", "btn", "btn_details"};
+constexpr const char* USUAL_BUTTONS[] = {"take_btn", "continue_btn", "close_btn", "green_btn",
+                                         "btn",      "btn_details",  "buy_btn"};
 // A dialog belongs to no window, and between two chapters the book waits in one that is closing.
 constexpr const char* LOOSE_BUTTONS[] = {"skip_btn", "continue_btn"};
 

@@ -85,6 +85,7 @@ TEST(Videos, GiveALifeWhenWatchedToTheEndAndThenRestAlsoOverAKill) {
 
 TEST(Videos, DoubleTheCoinsOfALevelOnceFromEitherPlace) {
   Viewer game(17);
+  OpenVideos(Placement::DoubleLevelReward);  // which comes after some levels alone
   const auto gain_of = [&game](const auto& action) {
     const std::int64_t before = game.Has(EnumStock::MONEY);
     action();
