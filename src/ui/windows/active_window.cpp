@@ -42,7 +42,16 @@ class UndrawnUntilStarted final : public engine::CanvasPart {
   void Enter(engine::CanvasPass& pass) override { pass.tint.a = 0; }
 };
 
+// A window that waits for its turn would take a mere lock for a sign to open now.
+struct StillOpening {
+  StillOpening() { UI::InAnimation(true); }
+  StillOpening(const StillOpening&) = delete;
+  StillOpening& operator=(const StillOpening&) = delete;
+  ~StillOpening() { UI::InAnimation(false); }
+};
+
 Task<void> TakeNoTapsFor(float seconds) {
+  const StillOpening opening;
   const InputLock lock;
   co_await Seconds{seconds};
 }
