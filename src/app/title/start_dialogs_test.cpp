@@ -10,7 +10,11 @@
 #include "app/title/cats_minigame.h"
 #include "app/title/ui_cats_reward.h"
 #include "app/title/ui_title_screen.h"
+#include "engine/base/task.h"
+#include "engine/device/program.h"
 #include "engine/drawing/camera.h"
+#include "engine/drawing/picture.h"
+#include "engine/input/input.h"
 #include "progression/inventory/inventory.h"
 #include "records/match3/levels.h"
 #include "records/net/account_calls.h"
@@ -226,6 +230,37 @@ TEST(TitleScreen, ShowsNoRoomsBeforeTheStoryOpens) {
   EXPECT_FALSE(are_shown_before);
   game.Step(1);
   EXPECT_TRUE(game.root().location_context->world->camera_component->IsEnabled());
+}
+
+// Difference is how far two pictures are apart on average, of 255.
+float Difference(const Picture& one, const Picture& other) {
+  int sum = 0;
+  for (std::size_t i = 0; i < one.pixels.size(); ++i)
+    for (int shift = 0; shift < 24; shift += 8)
+      sum += std::abs(int(one.pixels[i] >> shift & 255) - int(other.pixels[i] >> shift & 255));
+  return float(sum) / float(3 * one.pixels.size());
+}
+
+// A frame lasts 1/60 s, and up to 0.05 s where the one before took long.
+TEST(TitleScreen, LeadsIntoTheStoryWithoutACutAtAnyPace) {
+  for (const float frame : {Harness::FRAME, 0.05f}) {
+    RunningGame game;
+    ASSERT_TRUE(game.ReachTitleScreen());
+    game.Tap(RunningGame::PLAY);
+    game.Step(1);
+    game.Tap(Vec2{5, 5});  // the book's page has been read
+    const auto look = [] { return DrawPicture().Resized(32, 18); };
+    Picture before = look();
+    for (float time = 0; time < 2; time += frame) {
+      FinishWorkers();
+      Input::Get().NextFrame();
+      game.scenes.Step(frame);
+      Picture now = look();
+      EXPECT_LT(Difference(before, now), 35) << "after " << time << " s, in frames of " << frame << " s";
+      before = std::move(now);
+    }
+    EXPECT_TRUE(UI::Exists<UICutsceneIntroLocationPan>());
+  }
 }
 
 TEST(CatsMinigame, PaysForEveryCatAndLeadsOnIntoTheGame) {

@@ -13,6 +13,7 @@
 #include "script/nodes/flow_nodes.h"
 #include "ui/motion/ui_appear_animations.h"
 #include "ui/sound/sound.h"
+#include "ui/texts/reading.h"
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
 #include "world/rendering/light_buffer.h"
@@ -53,6 +54,18 @@ Clip Do(std::function<void()> action) {
   return Clip(RunnableNode(MakeNode<SysScript::DelegateExec>(std::move(action))));
 }
 
+void FadeAway(SceneObject& object, float seconds) {
+  auto& group = object.GetOrAdd<CanvasGroup>();
+  const auto fade = [group = Ref(&group)](SceneObject&, float done) {
+    if (group) group->alpha = 1 - done;
+  };
+  Tweens::Get().Run(object, seconds, fade, {.easing = Easing::Linear});
+}
+
+void FadeScenery(Ref<UITitleScreen> screen, float seconds) {
+  if (screen) FadeAway(*screen->Part("scenery"), seconds);
+}
+
 void PlayOpenSound() {
   Assets::PushMark(UITitleScreen::ASSET_MARK);
   Sound::PlayOnceAt("sound/ui/loading_book_open");
@@ -66,17 +79,16 @@ void UITitleScreen::SetupStartGameAnimations() {
   ButtonsAnimationClose = UsesLoginLayout() ? "close_01" : "close_02";
   if (!anims) return;
   const Ref<UITitleScreen> self = this;
-  const auto book_dissolves = [self] {
-    const auto* const animator = self && self->book_root ? self->book_root->Get<Animator>() : nullptr;
-    return !animator || animator->IsIn(BookDissolve);
-  };
+  const auto read_page = [self] { return UntilRead(self ? self->book_page_content.Get() : nullptr); };
   anims->AnimationOpen = ButtonsAnimationOpen;
   anims->AnimationClose = UIAnimHelper::Playback::Seq({
       Do([] { StatsUtil::SetScreen(EnumScreenFunnel::BookAnimation); }),
       Run([self] { return FillCurrentChapterContents(self); }),
       Do(PlayOpenSound),
       OfBook(BookOpen),
-      Clip(RunnableNode(MakeNode<SysScript::DelegateWaitUntil>(book_dissolves))),
+      Run(read_page),
+      OfBook(BookDissolve, false),
+      Do([self] { FadeScenery(self, 0.5f); }),
       Pause(0.5f),
       Do([self] {
         if (self) self->CloseSelfImmediately();
@@ -102,10 +114,7 @@ class UITitleScreen::ChapterFlipAwaitUserInput final : public BehaviorTreeTermin
     if (!ui) return;
     UIExtensions::EnableUIInput(*ui, false);
     ui->chapter_page_flip_awaits_user_input = false;
-    auto& group = btn->Parent()->GetOrAdd<CanvasGroup>();
-    Tweens::Get().Run(*btn->Parent(), 0.3f, [group = Ref(&group)](SceneObject&, float done) {
-      if (group) group->alpha = 1 - done;
-    });
+    FadeAway(*btn->Parent(), 0.3f);
   }
 
  private:
@@ -129,7 +138,9 @@ void UITitleScreen::SetupChapterAnimations() {
         if (self && self->on_event_open) std::exchange(self->on_event_open, nullptr)();
       }),
   });
+  const auto read_last_page = [self] { return UntilRead(self ? self->book_page_content.Get() : nullptr); };
   anims->AnimationClose = UIAnimHelper::Playback::Seq({
+      Run(read_last_page),
       Run([self] { return FillCurrentChapterContents(self); }),
       Do(PlayOpenSound),
       Do([self] { TurnPage(self).Forget(); }),
@@ -137,6 +148,7 @@ void UITitleScreen::SetupChapterAnimations() {
       Clip(RunnableNode(MakeNode<ChapterFlipAwaitUserInput>(self))),
       OfBook(BookZoomIn),
       OfBook(BookDissolveChapter, false),
+      Do([self] { FadeScenery(self, 0.66f); }),
       Pause(0.66f),
   });
 }

@@ -170,6 +170,8 @@ void PlayedGame::StartAndPlay() {
   for (; UI::Exists<UIBillingResultBase>(UI::Open); Step(1))
     UI::Find<UIBillingResultBase>()->CloseSelf();  // of what the store has kept for the player
   Press(PLAY);
+  Step(1);
+  Tap(Vec2{5, 5});  // it has read the book's page before
   Require(StepUntil([this] { return game_mode() != GameMode::TitleScreen; }, 30), "Play leads nowhere");
 }
 

@@ -8,6 +8,7 @@
 #include "engine/scene/scene.h"
 #include "ui/place.h"
 #include "ui/sound/sound.h"
+#include "ui/texts/reading.h"
 
 namespace game {
 namespace {
@@ -71,7 +72,7 @@ Task<void> UILoadingFanBase::ShowHintAnim() {
   }
   view->SetActive(true);
   animator->Play(hint->anim);
-  co_await WaitUntilOpened(view);
+  co_await LetRead(view, hint->prefab);
 }
 
 Task<void> UILoadingFanBase::ShowLoadingText() {
@@ -87,7 +88,7 @@ Task<void> UILoadingFanBase::ShowLoadingText() {
   container["citation_text"].Write(quote.citation_text());
   container["signature_text"].Write(quote.signature_text());
   container.Show();
-  co_await WaitUntilOpened(container);
+  co_await LetRead(container, quote.citation_text());
 }
 
 Task<void> UILoadingFanBase::ShowLoadingProgressBar() {
@@ -102,6 +103,7 @@ Task<void> UILoadingFanBase::ShowLoadingProgressBar() {
   if (progressbar) {
     ChangeQuote(quotes);
     co_await WaitUntilOpened(progressbar);
+    is_fully_opened = true;
   }
   while (true) {
     co_await NextFrame{};
@@ -123,13 +125,19 @@ Task<void> UILoadingFanBase::LoadProgressBar() {
   its.order = mine.order - 10;
 }
 
+// Loading begins when the text has been read: behind the fan, a level would begin with what is loaded.
+Task<void> UILoadingFanBase::LetRead(Ref<SceneObject> page, std::string text) {
+  co_await WaitUntilOpened(page);
+  if (known_texts.insert(std::move(text)).second) co_await UntilRead(page);
+  is_fully_opened = true;
+}
+
 Task<void> UILoadingFanBase::WaitUntilOpened(Ref<SceneObject> object) {
   const auto is_opened = [object] {
     const auto* const animator = object ? object->Get<Animator>() : nullptr;
     return !animator || animator->IsIn("opened");
   };
   co_await Until{is_opened};
-  is_fully_opened = true;
 }
 
 void UILoadingFanBase::ChangeQuote(const Texts& quotes) {

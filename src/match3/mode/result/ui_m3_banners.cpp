@@ -1,5 +1,7 @@
 #include "match3/mode/result/ui_m3_banners.h"
 
+#include <algorithm>
+
 #include "analytics/stats_util.h"
 #include "common/g.h"
 #include "common/l.h"
@@ -9,6 +11,7 @@
 #include "match3/session/m3_conf_repo.h"
 #include "services/haptics.h"
 #include "ui/place.h"
+#include "ui/texts/reading.h"
 #include "ui/ui.h"
 
 namespace game {
@@ -32,7 +35,7 @@ void OpenResult(const WindowClass& type, M3GameSession* game, const M3ConfLevel&
 
 void UIM3Banner::Update() {
   timer += Scenes::Get().clock.delta;
-  if (timer >= SHOW_TIME) CloseSelf();
+  if (timer >= std::max(SHOW_TIME, reading_time)) CloseSelf();
 }
 
 UIM3Start::UIM3Start() : UIM3Banner(2) {}
@@ -72,6 +75,7 @@ void UIM3Start::Start() {
   if (gameplay && gameplay->IsLevelDisposable())
     UseHoroscopeLook(Part("pivot"), "decor", "gradient_backplate/backplate");
   if (G::self->tmnt_hub) ShowHint();
+  reading_time = ReadingTime(*Part("top_plate"));
 }
 
 void UIM3Start::OnRelease() {

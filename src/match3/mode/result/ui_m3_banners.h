@@ -29,7 +29,10 @@ class UIM3Banner : public UIWindowBase, public PointerClickHandler {
   void Update() override;
   void OnPointerClick(PointerEvent&) override { CloseSelf(); }
 
-  const float SHOW_TIME;  // seconds
+  const float SHOW_TIME;  // seconds, at least
+
+ protected:
+  float reading_time = 0;
 
  private:
   float timer = 0;

@@ -1,0 +1,51 @@
+#include "ui/texts/reading.h"
+
+#include <string_view>
+
+#include "engine/base/utf8.h"
+#include "engine/canvas/label.h"
+#include "engine/scene/scene.h"
+#include "ui/ui.h"
+
+namespace game {
+namespace {
+
+constexpr float SECONDS_PER_WORD = 0.25f, SECONDS_TO_BEGIN = 0.5f;
+constexpr char32_t FIRST_OF_THE_EAST = 0x2E80;  // two such characters are about a word, without spaces between
+
+float CountWords(std::string_view text) {
+  float words = 0;
+  for (bool is_in_word = false; !text.empty();) {
+    const char32_t character = NextCharacter(text);
+    const bool is_blank = character == U' ' || character == U'\n' || character == U'\u00a0';
+    if (character >= FIRST_OF_THE_EAST)
+      words += 0.5f;
+    else if (!is_blank && !is_in_word)
+      ++words;
+    is_in_word = !is_blank && character < FIRST_OF_THE_EAST;
+  }
+  return words;
+}
+
+float CountWords(const SceneObject& object) {
+  if (!object.IsActiveSelf()) return 0;
+  const auto* label = object.Get<Label>();
+  float words = label ? CountWords(label->text) : 0;
+  for (int i = 0; i < object.ChildCount(); ++i) words += CountWords(object.Child(i));
+  return words;
+}
+
+}  // namespace
+
+float ReadingTime(const SceneObject& page) {
+  const float words = CountWords(page);
+  return words > 0 ? SECONDS_TO_BEGIN + words * SECONDS_PER_WORD : 0;
+}
+
+Task<void> UntilRead(Ref<SceneObject> page) {
+  if (!page) co_return;
+  for (float left = ReadingTime(*page); left > 0 && page && !UI::IsTouchBegan(); left -= Scenes::Get().clock.delta)
+    co_await NextFrame{};
+}
+
+}  // namespace game

@@ -1,0 +1,14 @@
+// Texts that go by themselves stay for as long as it takes to read them.
+#pragma once
+
+#include "engine/base/engine_ns.h"
+#include "engine/base/task.h"
+#include "engine/scene/scene_object.h"
+
+namespace game {
+
+// ReadingTime is that of all texts which show on the page, in seconds.
+float ReadingTime(const SceneObject& page);
+Task<void> UntilRead(Ref<SceneObject> page);  // or until a tap
+
+}  // namespace game
