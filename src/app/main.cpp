@@ -12,6 +12,7 @@
 
 #include "app/bot/ext_bot.h"
 #include "app/failures/fatal_error_ui.h"
+#include "app/log_file.h"
 #include "app/root.h"
 #include "common/platform.h"
 #include "common/settings.h"
@@ -86,12 +87,13 @@ void OpenFolders(const std::filesystem::path& data) {
   Preferences::Get().Open(data / "preferences.json");
 }
 
-void Print(const LogEvent& event) {
-  static constexpr const char* NAMES[] = {"", "warning: ", "error: ", "exception: "};
-  std::string_view text = event.text;
-  while (text.ends_with('\n')) text.remove_suffix(1);
-  std::fprintf(stderr, "%s%.*s%s%s\n", NAMES[int(event.kind)], int(text.size()), text.data(),
-               event.stack.empty() ? "" : " in ", event.stack.c_str());
+// Listen keeps the log in a file. The terminal shows only what stops the game.
+Subscription Listen(LogFile& log) {
+  return ListenToLog([&log](const LogEvent& event) {
+    log.Write(event);
+    if (event.kind == LogKind::Exception)
+      std::fprintf(stderr, "The game has met an error: %s\nMore is in %s\n", event.text.c_str(), log.path().c_str());
+  });
 }
 
 // A run that waits for nobody has a calendar of its own, so that minutes of the game and of the day are equally long.
@@ -121,8 +123,9 @@ int main(int argc, char** argv) {
     return 1;
   }
 
-  const Subscription printing = ListenToLog(Print);
   OpenFolders(data);
+  LogFile log(data);
+  const Subscription listening = Listen(log);
   Settings::Load(GameFolders().content / Settings::FILE_NAME);
   options.is_in_step = Settings::USE_SERVER || Settings::USE_REMOTE_EXT_FILES;
   if (options.headless && !options.is_in_step) LetCalendarFollowFrames();

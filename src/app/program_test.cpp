@@ -17,12 +17,14 @@ using testing::AllOf;
 using testing::HasSubstr;
 using testing::Not;
 
-// ProgramRun runs the program without a screen, from a working folder that has no content.
+// ProgramRun runs the program without a screen, from a working folder that has no content. What the program logs is
+// part of the output.
 class ProgramRun {
  public:
   ProgramRun(const std::filesystem::path& data, const std::string& arguments) {
     const auto program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "house";
-    const std::string command = "cd / && echo $$ && LANG=en_US.UTF-8 exec '" + program.string() +
+    const std::string log = "tail -n +1 -F --pid=$$ '" + (data / "log.txt").string() + "' 2>/dev/null &";
+    const std::string command = "cd / && echo $$ && { " + log + " } && LANG=en_US.UTF-8 exec '" + program.string() +
                                 "' --headless --data '" + data.string() + "' " + arguments + " 2>&1";
     pipe = popen(command.c_str(), "r");
     ReadUntil("\n");

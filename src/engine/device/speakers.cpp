@@ -1,9 +1,12 @@
 #include "engine/device/speakers.h"
 
 #include <SDL.h>
+#include <fcntl.h>
+#include <unistd.h>
 
 #include <algorithm>
 #include <cmath>
+#include <cstdio>
 #include <mutex>
 #include <string>
 #include <utility>
@@ -122,10 +125,34 @@ void Limiter::Follow(float wanted) {
   }
 }
 
+// Without a sound device the system's library writes to the terminal, in many lines, what the game says in one.
+class QuietTerminal {
+ public:
+  QuietTerminal() {
+    const int nowhere = open("/dev/null", O_WRONLY | O_CLOEXEC);
+    if (nowhere < 0) return;
+    dup2(nowhere, STDERR_FILENO);
+    close(nowhere);
+  }
+  ~QuietTerminal() {
+    if (terminal < 0) return;
+    dup2(terminal, STDERR_FILENO);
+    close(terminal);
+  }
+
+ private:
+  const int terminal = dup(STDERR_FILENO);
+};
+
+static bool OpenQuietly() {
+  const QuietTerminal quiet;
+  return SDL_AudioInit(nullptr) == 0 && OpenDevice();
+}
+
 bool TurnOnSpeakers() {
   if (mixer.is_on) return true;
-  if (SDL_AudioInit(nullptr) != 0 || !OpenDevice()) {
-    Report(LogKind::Warning, std::string("There is no sound: ") + SDL_GetError());
+  if (!OpenQuietly()) {
+    std::fprintf(stderr, "There is no sound: %s\n", SDL_GetError());
     return false;
   }
   mixer.driver = SDL_GetCurrentAudioDriver();
