@@ -1,5 +1,7 @@
 #include "progression/ui_pet.h"
 
+#include <utility>
+
 #include "account/profile/player_profile.h"
 #include "common/g.h"
 #include "common/in_game_events.h"
@@ -23,12 +25,22 @@ void UIPet::Start() {
   input_field = &Part("plate_anchor/plate_anim/panel").As<InputField>();
   input_field->SetText(CurrentName());
   UIExtensions::SetupForNames(*input_field, {.limit = true, .focus = true});
+  input_field->on_changed.Add([this, shown = input_field->Text()](const std::string& text) mutable {
+    ReplaceShownName(std::exchange(shown, ""), text);
+  });
+  input_field->on_submitted.Add([this](const std::string&) { OnPressedButton(); });
 }
 
 // A pet without a name gets any of the suggested ones.
 std::string UIPet::CurrentName() const {
   if (std::string name = G::self->pets->GetName(pet_proto_id); !name.empty()) return name;
   return RandomValue(SettingsOf<ConfPets>(*G::self->conf, "@pets").names).text();
+}
+
+// What is typed first takes the place of the name that the window came with.
+void UIPet::ReplaceShownName(const std::string& shown, const std::string& text) {
+  if (!shown.empty() && text.size() > shown.size() && text.starts_with(shown))
+    input_field->SetText(text.substr(shown.size()));
 }
 
 void UIPet::OnPressedButton() {

@@ -22,6 +22,7 @@ class UIPet final : public UIWindowBase {
 
  private:
   std::string CurrentName() const;
+  void ReplaceShownName(const std::string& shown, const std::string& text);
 
   std::uint32_t pet_proto_id = 0;
   Ref<InputField> input_field;

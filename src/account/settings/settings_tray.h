@@ -15,6 +15,7 @@ class UISettingsTray final : public Component {
  public:
   void Start() override;
   void ShowSettingsMenu(bool show);
+  bool IsOpen() const { return settings_menu_opened; }
   void ToggleSettingsMenu() { ShowSettingsMenu(!settings_menu_opened); }
 
   std::string btn_path = "tuning_btn";

@@ -283,7 +283,10 @@ void UIM3::UserGiveUp() {
 }
 
 bool UIM3::OnAndroidBack() {
-  UserGiveUp();
+  if (settings_tray && settings_tray->IsOpen())
+    settings_tray->ShowSettingsMenu(false);
+  else
+    UserGiveUp();
   return true;
 }
 

@@ -89,7 +89,7 @@ void UIM3Quit::ShowGoals() {
   const auto& summed = m3->goals.summed_goals;
   const bool collects_coins = IsBonusLevel() && summed.size() == 1;
   for (std::size_t i = 0; i < summed.size(); ++i) {
-    goals->ShowCount(i, summed[i].required_num);
+    goals->ShowCount(i, summed[i].required_num - summed[i].collected_num);
     goals->MarkComplete(i, summed[i].is_complete() && !collects_coins);
   }
 }

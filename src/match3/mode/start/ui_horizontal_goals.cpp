@@ -49,7 +49,7 @@ void UIHorizontalGoals::Setup(Item& item, const M3Goals::Goal& goal) const {
 }
 
 void UIHorizontalGoals::ShowCount(std::size_t index, std::int32_t count) {
-  if (index < items.size() && items[index].tf->text.empty() && count > 0) items[index].tf->text = std::to_string(count);
+  if (index < items.size()) items[index].tf->text = count > 0 ? std::to_string(count) : "";
 }
 
 void UIHorizontalGoals::MarkComplete(std::size_t index, bool complete) {

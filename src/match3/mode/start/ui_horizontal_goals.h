@@ -28,7 +28,7 @@ class UIHorizontalGoals {
 
   void Init(const std::deque<M3Goals::Goal>& summed_goals);  // those that are still open
   void Init(const std::vector<M3ConfLevelGoal>& goals);      // all
-  void ShowCount(std::size_t index, std::int32_t count);     // where the goal itself says none: all there are
+  void ShowCount(std::size_t index, std::int32_t count);     // in place of what the level asks for
   void MarkComplete(std::size_t index, bool complete);       // nothing where there is no such slot
   void Clean();
   void SetActive(bool active) { goals_panel.Show(active); }
