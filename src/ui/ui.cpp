@@ -211,6 +211,7 @@ Task<void> UI::WaitType(const UIMeta& meta) {
     if (sweeps != began) return true;
     const bool is_next = window_wait_stack.empty() || window_wait_stack.back() == ticket;
     if (is_next && !FindActiveWindowByType(type, Any)) return true;
+    if (FindActiveWindowByType(type, Loading)) return false;  // it has locked the input itself
     return !input_enabled() && !in_animation();
   }};
 }
@@ -427,9 +428,13 @@ void UI::HideBackgroundTint() {
   if (background_tint) background_tint->Hide();
 }
 
+// The tint stays while the next window loads, or waits just for this one to go. Should that one come without a tint, or
+// not at all, the tint finds itself without a window.
 void UI::RollbackBackgroundTint() {
   const ActiveWindow* top = FindTopActiveWindowWithTint();
-  if (top && !top->is_set_up) return;  // it will settle that when it shows
+  const bool is_next_due = !window_wait_stack.empty() && !FindActiveWindowByType(UIType::WINDOW, Open) &&
+                           !FindActiveWindowByType(UIType::DIALOG, Open);
+  if (top ? !top->is_set_up : is_next_due) return;
   if (top && top->meta.has_background_tint())
     SetupBackgroundTint(*top->wnd, top->meta);
   else

@@ -31,6 +31,11 @@
 #include "world/story/story_rewind_util.h"
 
 namespace game {
+namespace {
+
+constexpr int FRAMES_BEFORE_PICTURE = 3;  // a window is made, starts, and is drawn
+
+}  // namespace
 
 // Until the window covers the screen there is nothing behind it to show.
 Task<void> GameLoop::StateTitleScreen::ShowTitleScreen() {
@@ -60,6 +65,7 @@ void GameLoop::StateStoryManaged::Enter() {
   bool is_at_home = true;
   if (root.game_loop->current_mode() == GameMode::TitleScreen) manager->ResolveCurrentScene(is_at_home);
   is_world_hidden = !is_at_home;
+  frames_of_cutscene = 0;
   if (is_at_home) root.location_context->EnableLocationRendering(true);
   root.location_context->bgm.ChangeMode(BackgroundMusicManager::Mode::Idle);
   SofaDebug();
@@ -73,10 +79,10 @@ void GameLoop::StateStoryManaged::Update() {
   if (is_world_hidden) ShowWorldInTime();
 }
 
-// The rooms stay hidden for one more frame: a window that the cutscene begins with needs it to cover them.
+// The rooms stay hidden until a window that the cutscene begins with has been drawn over them.
 void GameLoop::StateStoryManaged::ShowWorldInTime() {
   WorldSceneContext& context = *Root::Get().location_context;
-  if (!context.cutscene_player || context.cutscene_player->current_frame() <= 1) return;
+  if (!context.cutscene_player || ++frames_of_cutscene <= FRAMES_BEFORE_PICTURE) return;
   is_world_hidden = false;
   context.EnableLocationRendering(true);
 }

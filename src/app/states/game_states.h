@@ -39,6 +39,7 @@ class GameLoop::StateStoryManaged final : public GameLoop::State {
 
   StoryManager* manager = nullptr;
   bool is_world_hidden = false;  // until the cutscene with which the game begins has its first picture
+  int frames_of_cutscene = 0;    // that were drawn while the world was hidden
 };
 
 class GameLoop::StateM3 final : public GameLoop::State {

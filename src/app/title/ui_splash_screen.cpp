@@ -28,7 +28,10 @@ void UISplashScreen::Start() {
   progress = &LinearSmoothProgressBar::Setup(Part("scrollbar"));
   SetLoadingMode(true);
   ResetProgress();
-  if (anims) anims->manual = true;
+  if (anims) {
+    anims->manual = true;
+    anims->can_block_other_uis = false;  // the title screen has the same picture
+  }
   for (const char* mark : {"ui_safe_area/samsung", "ui_safe_area_left/samsung"}) Part(mark).Show(Platform::IsSamsung());
   StartRoutine(OpenAfterTwoFrames());
 }

@@ -14,9 +14,10 @@ void UILoadingBlackout::OnCreated() {
   UIAnimHelper::Clip appear, disappear;
   appear.routine = [this] { return AnimateAppear(); };
   disappear.routine = [this] { return AnimateDisappear(); };
-  UIAppearAnimations& fades = UIAppearAnimations::Setup(Owner());
-  fades.AnimationOpen = appear;
-  fades.AnimationClose = disappear;
+  anims = &UIAppearAnimations::Setup(Owner());
+  anims->AnimationOpen = appear;
+  anims->AnimationClose = disappear;
+  anims->can_block_other_uis = false;  // the scene begins while it comes to light
 }
 
 void UILoadingBlackout::Start() {

@@ -1,11 +1,14 @@
 #include "ui/windows/ui_background_tint.h"
 
+#include <algorithm>
+
 #include "assets/assets.h"
 #include "common/object_tree.h"
 #include "engine/canvas/button.h"
 #include "engine/drawing/camera.h"
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
+#include "ui/windows/active_window.h"
 
 namespace game {
 
@@ -100,7 +103,8 @@ void UIBackgroundTint::Disable() {
 }
 
 void UIBackgroundTint::Update() {
-  if (helper->IsBusy() || !last_attached_ui.IsGone()) {
+  const auto loads = [](const auto& window) { return window->state == UI::Loading; };
+  if (helper->IsBusy() || !last_attached_ui.IsGone() || std::ranges::any_of(UI::windows, loads)) {
     orphaned_frames_counter = 0;
     return;
   }

@@ -108,6 +108,12 @@ void DecorPreview::Rollback(RollbackMode mode, WorldScene& scene) {
   ShowCharacters(true);
 }
 
+void DecorPreview::LeaveToScene() const {
+  for (const Ref<LocationObject>& object : objects_to_hide)
+    if (object) object->is_enabled = false;  // or it would come back when the scene loads
+  ShowCharacters(true);
+}
+
 void DecorPreview::ShowCharacters(bool show) {
   if (G::self->quests()->task_context.InProgress()) return;  // then the idle mode sees to them
   if (WorldScene* world = G::self->location_context->world.get()) world->CharactersShow(show);

@@ -29,6 +29,7 @@ class DecorPreview {
   void Show(std::int32_t decor_id);
   void FocusCamera(const DecorPlaceholder* placeholder) const;  // on its first one, unless this is another of them
   void Rollback(RollbackMode mode, WorldScene& scene);
+  void LeaveToScene() const;  // the task's, which begins with what the preview shows
 
   std::vector<Ref<DecorPlaceholder>> placeholders;
 

@@ -80,7 +80,7 @@ void DialogAnimations::Hide() {
   for (const auto& [character_id, avatar] : dialog_avatars) avatar->SetParent(nullptr, Keep::Local);
   Place(Owner())[SKIP_ALL_BUTTON].Hide();
   for (Slot* slot : {&avatar_l, &avatar_r}) {
-    slot->animator->SetTrigger("close");
+    if (prev_cue_conf) slot->animator->SetTrigger("close");  // or it isn't open
     slot->swap.Leave();
   }
   auto_skipping.Stop();
@@ -113,9 +113,9 @@ bool DialogAnimations::SkipTextAnimation(const Dialog& dialog) {
 }
 
 void DialogAnimations::ForceSkip() {
-  if (const auto player = current_player.lock()) player->SkipAllDialog();
   ResetAllTriggers(avatar_l);
   ResetAllTriggers(avatar_r);
+  if (const auto player = current_player.lock()) player->SkipAllDialog();
   Hide();
 }
 

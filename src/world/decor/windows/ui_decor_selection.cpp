@@ -15,6 +15,7 @@
 #include "world/idle/game_mode_idle.h"
 #include "world/locations/object_animation.h"
 #include "world/markers.h"
+#include "world/quests/quest_system.h"
 #include "world/scene/world_scene_context.h"
 
 namespace game {
@@ -96,6 +97,7 @@ void UIDecorSelection::OnApproved(const ConfShopItemBase& shop_item, PurchaseRes
 void UIDecorSelection::CompleteWithItemSelected(std::int32_t item_id) {
   const std::int32_t previous = preview->GetSavedChoiceIndex();
   choice_confirmed = true;
+  is_for_task = G::self->quests()->task_context.InProgress();
   ApplyWorldChanges(item_id);
   G::self->in_game_events->Fire(EnumInGameEvent::DecorSelected, std::uint32_t(item_id), shop->id);
   G::self->SaveStateAsync().Forget();
@@ -129,7 +131,9 @@ void UIDecorSelection::ResetHighlighting() {
 
 void UIDecorSelection::OnClose() {
   ResetHighlighting();
-  if (choice_confirmed)
+  if (choice_confirmed && is_for_task)
+    preview->LeaveToScene();
+  else if (choice_confirmed)
     Rollback(DecorPreview::RollbackMode::OnlyActiveState);
   else
     RollbackChoice();

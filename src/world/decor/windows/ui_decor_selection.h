@@ -44,6 +44,7 @@ class UIDecorSelection final : public UIShopBase<ConfShopDecor> {
 
   std::unique_ptr<DecorPreview> preview;
   bool choice_confirmed = false;
+  bool is_for_task = false;  // whose scene comes next
   Ref<SceneObject> light_go;
   Ref<HighlightingDecor> highlighting;
 };

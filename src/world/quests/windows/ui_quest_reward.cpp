@@ -8,6 +8,7 @@
 #include "ui/widgets/sprite_variants.h"
 #include "ui/windows/failures.h"
 #include "world/characters/avatars/avatars.h"
+#include "world/idle/game_mode_idle.h"
 #include "world/quests/quest_pack.h"
 #include "world/quests/windows/ui_quest_list.h"
 #include "world/quests/windows/ui_quest_progress_bar.h"
@@ -55,13 +56,19 @@ void UIQuestReward::ShowLook(bool is_chapter_complete) {
   show_one("vfx_shining_pivot/reward_box_loop_shining_vfx", "vfx_shining_pivot/reward_blue_box_loop_shining_vfx");
 }
 
+// The HUD comes first, since its counters are where the rewards fly to.
 void UIQuestReward::CollectRewards() {
-  pack->rewards->CheckPendingRewards(1);
-  G::self->SaveStateAsync().Forget();
-
-  const CardsApart flight(slots, rewards, {});
   UI::Close<UIQuestList>({.immediately = true});
   UI::Close<UIQuestProgressBar>({.immediately = true});
+  G::self->idle_mode->OpenIdleHud([self = Ref(this)] {
+    if (self) self->Pay();
+  });
+}
+
+void UIQuestReward::Pay() {
+  pack->rewards->CheckPendingRewards(1);
+  G::self->SaveStateAsync().Forget();
+  const CardsApart flight(slots, rewards, {});
   CloseWithFlight(flight.slots, flight.rewards, flight.then);
 }
 

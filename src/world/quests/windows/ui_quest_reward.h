@@ -23,6 +23,7 @@ class UIQuestReward final : public UIGiftBox, public UIWindowWithAvatar {
  private:
   void ShowLook(bool is_chapter_complete);
   void CollectRewards() override;
+  void Pay();
 
   QuestPack* pack = nullptr;
 };
