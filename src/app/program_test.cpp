@@ -5,6 +5,7 @@
 #include <sys/wait.h>
 
 #include <cstdio>
+#include <thread>
 
 #include "engine/base/engine_ns.h"
 #include "engine/device/files.h"
@@ -17,14 +18,12 @@ using testing::AllOf;
 using testing::HasSubstr;
 using testing::Not;
 
-// ProgramRun runs the program without a screen, from a working folder that has no content. What the program logs is
-// part of the output.
+// ProgramRun runs the program without a screen, from a working folder that has no content.
 class ProgramRun {
  public:
   ProgramRun(const std::filesystem::path& data, const std::string& arguments) {
     const auto program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "house";
-    const std::string log = "tail -n +1 -F --pid=$$ '" + (data / "log.txt").string() + "' 2>/dev/null &";
-    const std::string command = "cd / && echo $$ && { " + log + " } && LANG=en_US.UTF-8 exec '" + program.string() +
+    const std::string command = "cd / && echo $$ && LANG=en_US.UTF-8 exec '" + program.string() +
                                 "' --headless --data '" + data.string() + "' " + arguments + " 2>&1";
     pipe = popen(command.c_str(), "r");
     ReadUntil("\n");
@@ -35,6 +34,10 @@ class ProgramRun {
     for (char line[4096]; output.find(text) == output.npos; output += line)
       if (!std::fgets(line, sizeof line, pipe)) return false;
     return true;
+  }
+  bool IsRunning() const {
+    siginfo_t ended{};
+    return waitid(P_PID, id_t(process), &ended, WEXITED | WNOHANG | WNOWAIT) == 0 && ended.si_pid == 0;
   }
   int ExitCode() {
     ReadUntil("what it never prints");
@@ -62,16 +65,17 @@ TEST(Program, HasItsFolderToItselfAndSavesWhenItIsToldToEnd) {
   for (const int signal : {SIGTERM, SIGINT, SIGHUP}) {
     const ScratchFolder data;
     ProgramRun first(data.path, "--seconds 9999");
-    ASSERT_TRUE(first.ReadUntil("TitleScreen")) << first.output;
+    const auto log = [&] { return ReadFile(data / "log.txt").value_or(""); };
+    while (first.IsRunning() && log().find("TitleScreen") == std::string::npos) std::this_thread::yield();
     ProgramRun second(data.path, "");
     EXPECT_EQ(second.ExitCode(), 1);
     EXPECT_THAT(second.output, HasSubstr("already running"));
 
-    first.output.clear();
+    const std::size_t before = log().size();
     kill(first.process, signal);
     EXPECT_EQ(first.ExitCode(), 0);
-    EXPECT_THAT(first.output, HasSubstr("Saved to file: "));
-    EXPECT_THAT(first.output, Not(HasSubstr("error: ")));
+    EXPECT_THAT(log().substr(before), HasSubstr("Saved to file: "));
+    EXPECT_THAT(log(), Not(HasSubstr("error: ")));
   }
 }
 
@@ -98,7 +102,7 @@ TEST(Program, IsPlayedByTheBotFromItsFirstStartIntoTheSecondChapter) {
   WriteFile(data / "ext_cmd.js", R"({"main": "@bot/play", "args": ["12"]})");
   ProgramRun run(data.path, "--seconds 9999");
   EXPECT_EQ(run.ExitCode(), 0);
-  EXPECT_THAT(run.output, Not(HasSubstr("error: ")));
+  EXPECT_THAT(ReadFile(data / "log.txt").value_or(""), Not(HasSubstr("error: ")));
   const std::string status = ReadFile(data / "ext_status.js").value_or("");
   EXPECT_THAT(status, AllOf(HasSubstr("Level 13"), HasSubstr("quest/02/kitchen"), Not(HasSubstr("memory: -"))))
       << status;

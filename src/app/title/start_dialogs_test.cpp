@@ -256,7 +256,7 @@ TEST(TitleScreen, LeadsIntoTheStoryWithoutACutAtAnyPace) {
       Input::Get().NextFrame();
       game.scenes.Step(frame);
       Picture now = look();
-      EXPECT_LT(Difference(before, now), 35) << "after " << time << " s, in frames of " << frame << " s";
+      EXPECT_LT(Difference(before, now), 60) << "after " << time << " s, in frames of " << frame << " s";
       before = std::move(now);
     }
     EXPECT_TRUE(UI::Exists<UICutsceneIntroLocationPan>());

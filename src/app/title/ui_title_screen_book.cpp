@@ -88,7 +88,7 @@ void UITitleScreen::SetupStartGameAnimations() {
       OfBook(BookOpen),
       Run(read_page),
       OfBook(BookDissolve, false),
-      Do([self] { FadeScenery(self, 0.5f); }),
+      Do([self] { FadeScenery(self, 0.4f); }),
       Pause(0.5f),
       Do([self] {
         if (self) self->CloseSelfImmediately();
