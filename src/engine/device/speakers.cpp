@@ -11,7 +11,6 @@
 #include <string>
 #include <utility>
 
-#include "engine/base/log.h"
 #include "engine/device/audio.h"
 
 namespace engine {
