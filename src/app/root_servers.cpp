@@ -98,6 +98,7 @@ Task<void> Root::SuggestUpdateSoft() {
 
 // The warning shows once in a run, but always for calls that the player waits for.
 void Root::ShowMaintenanceWarning(const IRpc& call) {
+  if (Get().fatal_stop) return;  // its window would take the place of the one that goes on from there
   static constexpr std::array<std::string_view, 4> always_show_maintenance_for_rpcs{
       "RPC_CREATE_PLAYER", "RPC_RESTORE_GAME", "RPC_REGISTER_IAP", "RPC_CHECK_IAP"};
   const bool always =

@@ -53,6 +53,8 @@ Task<bool> AssetBundleRecompression::RecompressBundle(std::string from_rel_path,
     co_await ExtractTmpBundle(from_rel_path, tmp_path);
   } catch (const std::exception& failure) {
     Log::Error(Format("Failed to create tmp file for recompressed bundles: {0}", {failure.what()}));
+    std::error_code none;
+    std::filesystem::remove(tmp_path, none);  // a part of it may fill the disk
     co_return false;
   }
 

@@ -2,10 +2,12 @@
 
 #include <algorithm>
 #include <filesystem>
+#include <system_error>
 
 #include "assets/files/ext_files.h"
 #include "assets/files/hash.h"
 #include "assets/files/patches.h"
+#include "core/coding/stream.h"
 #include "core/log.h"
 #include "core/text/version_utils.h"
 #include "engine/base/error.h"
@@ -50,6 +52,12 @@ Task<bool> DownloadWhole(ExtFiles::DownloadFile item, FileDownload::ProgressCb p
   const auto download = co_await FileDownload::Download(item.base_item_url, item.delta_dest, item.delta_dest_crc,
                                                         item.delta_dest_size, progress);
   co_return download.IsOk();
+}
+
+void Fail(ExtFiles::SyncResult& result, const std::exception& what) {
+  result.error = what.what();
+  const auto* const error = dynamic_cast<const std::system_error*>(&what);
+  if (error && IsStorageFullException(error->code())) result.download_error = FileDownload::ErrorCode::StorageFull;
 }
 
 }  // namespace
@@ -111,7 +119,7 @@ Task<ExtFiles::SyncResult> ExtFiles::DoSync(ConfExtFilesManifest remote, SyncCb 
     fs::rename(new_dir.substr(0, new_dir.size() - 1), DirOverride().substr(0, DirOverride().size() - 1));
     result.new_content = true;
   } catch (const std::exception& what) {
-    result.error = what.what();
+    Fail(result, what);
   }
   co_return result;
 }
@@ -209,7 +217,7 @@ Task<ExtFiles::SyncResult> ExtFiles::DoSyncExplicitFiles(ConfExtFilesManifest re
     if (result.IsOk()) fs::remove_all(new_dir);
     result.new_content = true;
   } catch (const std::exception& what) {
-    result.error = what.what();
+    Fail(result, what);
   }
   co_return result;
 }
