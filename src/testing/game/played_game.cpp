@@ -10,6 +10,7 @@
 #include "engine/drawing/camera.h"
 #include "engine/input/event_system.h"
 #include "match3/flow/level_sequence_manager.h"
+#include "match3/mode/result/ui_m3_banners.h"
 #include "match3/mode/result/ui_m3_loss.h"
 #include "match3/mode/start/ui_m3_level_description.h"
 #include "match3/sim/replay/smart_recorder.h"
@@ -322,7 +323,8 @@ void PlayedGame::EnterLevel() {
   Press("green_btn");
   if (!StepUntil([] { return !UI::Find<UIM3LevelDescription>(); }, 3)) Press("green_btn");
   Require(StepUntil([] { return UIM3::active && UI::input_enabled(); }, 30), "The board does not come");
-  Step(3);  // the goals pass by
+  Step(3);
+  StepUntil([] { return !UI::Exists<UIM3Start>(); }, 10);  // the goals pass by
 }
 
 void PlayedGame::MakeMove() {
