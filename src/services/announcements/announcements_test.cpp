@@ -38,7 +38,7 @@ TEST_F(Announcements, TellWhenItBeginsAndWhatIsMissingOneAtATime) {
   FollowLink(link);
   FollowLink(link);
   game.root().RestartGame();
-  game.ComeHome();
+  game.ComeHomeUnless([] { return UI::Exists<UIAnnouncementWithStartDate>(); });
   auto& window = game.Await<UIAnnouncementWithStartDate>();
   EXPECT_EQ(TextOf(window, "title/text"), "The Summer Fair");
   EXPECT_EQ(TextOf(window, "bottom_message_container/text_start"),
