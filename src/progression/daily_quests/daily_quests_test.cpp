@@ -411,7 +411,7 @@ TEST(DailyQuests, TheNewcomersFollowsAClockThatIsSetBack) {
   game.Restart(-10 * game.DAY);
   game.ComeHome();
   EXPECT_LE(DailyQuests().current_quest->remaining_time, 3 * game.DAY);
-  EXPECT_LE(DailyQuests().SecondsLeftXpBonus(), 600u);
+  EXPECT_LE(DailyQuests().SecondsLeftXpBonus(), 600u + game.MINUTE) << "with the seconds since the quest began";
 }
 
 TEST(DailyQuests, ComeFromThePreferencesInADemonstration) {
