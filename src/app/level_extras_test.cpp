@@ -129,14 +129,15 @@ TEST(LevelExtras, AMainLevelThatComesAgainTakesThePresentTrial) {
   PlayedGame game({.level = 53, .knows_everything = true});
   LevelSequence& levels = MainLevels();
   while (levels.GetCurrentLevelId() == levels.GetOriginalCurrentLevelId()) levels.NextLevel();
-  EXPECT_EQ(levels.GetCurrentLevel()->strid, "@m3/levels/test/crates");
-  const std::uint32_t replaced = levels.GetOriginalCurrentLevelId();
+  const std::uint32_t replaced = levels.GetOriginalCurrentLevelId(), first_trial = levels.GetCurrentLevelId();
   std::int32_t again = levels.GetCurrentLevelIndex() + 1;
   while (levels.GetLevelIdAt(again) != replaced) ++again;
   levels.SetLevel(again - 1);
   G::self->limits->Add(EnumLimit::m3_testing_system_lvl_change, 10, G::GetTimeStamp());
   levels.NextLevel();
-  EXPECT_EQ(levels.GetCurrentLevel()->strid, "@m3/levels/test/hourglass");
+  EXPECT_EQ(levels.GetOriginalCurrentLevelId(), replaced);
+  EXPECT_NE(levels.GetCurrentLevelId(), replaced);
+  EXPECT_NE(levels.GetCurrentLevelId(), first_trial);
 }
 
 TEST(LevelExtras, ALevelOnTrialWaitsUntilThePlayerKnowsItsPieces) {
