@@ -381,9 +381,7 @@ TEST(LevelExtras, ALevelWithASuperRainbowCanBeReplayed) {
   const auto& conf = G::self->conf->Get<M3ConfAccumulativeBooster>("@m3/boosters/super_rainbow");
   const_cast<M3ConfAccumulativeBooster&>(conf).max_energy = {1, 99};
   state.lead(game);
-  game.Press("green_btn");
-  ASSERT_TRUE(game.StepUntil([] { return UIM3::active && UI::input_enabled(); }, 30));
-  game.Step(3);
+  game.EnterLevel();
   UIM3& board = *UIM3::active;
   const auto has_come = [&] { return board.m3->boosters->super_rainbow->GetTotalAmount() == 99; };
   while (!has_come() && !game.PlayToTheEnd(1)) game.Step(3);
