@@ -1,5 +1,7 @@
 #include "ui/texts/reading.h"
 
+#include <set>
+#include <string>
 #include <string_view>
 
 #include "engine/base/utf8.h"
@@ -27,19 +29,24 @@ float CountWords(std::string_view text) {
   return words;
 }
 
-float CountWords(const SceneObject& object) {
-  if (!object.IsActiveSelf()) return 0;
+std::string TextsOf(const SceneObject& object) {
+  if (!object.IsActiveSelf()) return {};
   const auto* label = object.Get<Label>();
-  float words = label ? CountWords(label->text) : 0;
-  for (int i = 0; i < object.ChildCount(); ++i) words += CountWords(object.Child(i));
-  return words;
+  std::string texts = label ? label->text + '\n' : std::string();
+  for (int i = 0; i < object.ChildCount(); ++i) texts += TextsOf(object.Child(i));
+  return texts;
 }
 
 }  // namespace
 
 float ReadingTime(const SceneObject& page) {
-  const float words = CountWords(page);
+  const float words = CountWords(TextsOf(page));
   return words > 0 ? SECONDS_TO_BEGIN + words * SECONDS_PER_WORD : 0;
+}
+
+float FirstReadingTime(const SceneObject& page) {
+  static std::set<std::string> known;
+  return known.insert(TextsOf(page)).second ? ReadingTime(page) : 0;
 }
 
 Task<void> UntilRead(Ref<SceneObject> page) {

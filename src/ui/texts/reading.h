@@ -9,6 +9,7 @@ namespace game {
 
 // ReadingTime is that of all texts which show on the page, in seconds.
 float ReadingTime(const SceneObject& page);
-Task<void> UntilRead(Ref<SceneObject> page);  // or until a tap
+float FirstReadingTime(const SceneObject& page);  // none for texts that have been read in this run
+Task<void> UntilRead(Ref<SceneObject> page);      // or until a tap
 
 }  // namespace game

@@ -75,7 +75,7 @@ void UIM3Start::Start() {
   if (gameplay && gameplay->IsLevelDisposable())
     UseHoroscopeLook(Part("pivot"), "decor", "gradient_backplate/backplate");
   if (G::self->tmnt_hub) ShowHint();
-  reading_time = ReadingTime(*Part("top_plate"));
+  reading_time = FirstReadingTime(*Part("top_plate"));
 }
 
 void UIM3Start::OnRelease() {
