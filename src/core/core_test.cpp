@@ -56,6 +56,8 @@ TEST(TimeIntervalFlag, AnswersOncePerInterval) {
   std::string answers;
   for (const double stamp : {10.0, 40.0, 40.5, 50.0, 45.0}) answers += flag.Passed(stamp) ? 'y' : 'n';
   EXPECT_EQ(answers, "ynynn");
+  EXPECT_TRUE(flag.Passed(20)) << "the clock was set back";
+  EXPECT_FALSE(flag.Passed(50));
 }
 
 TEST(WallClock, FollowsTheUptimeOnceSynchronised) {

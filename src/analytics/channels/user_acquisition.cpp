@@ -1,7 +1,5 @@
 #include "analytics/channels/user_acquisition.h"
 
-#include <algorithm>
-
 #include "analytics/channels/appsflyer_bridge.h"
 #include "analytics/stats_util.h"
 #include "core/text/text.h"
@@ -114,9 +112,7 @@ void UAAttributionAppsFlyer::OnAppsFlyerConversionData(const std::string& json) 
 }
 
 void UAInfoProvider::Tick() {
-  const double now = GetTimeStamp();
-  polling_interval.last_stamp = std::min(polling_interval.last_stamp, now);  // the clock may have been set back
-  const bool is_due = polling_interval.Passed(now);
+  const bool is_due = polling_interval.Passed(GetTimeStamp());
   if (is_due && polling.IsDone() && UACohortInfo::GetCohort() == Cohort::UnknownPending) polling = Poll();
 }
 

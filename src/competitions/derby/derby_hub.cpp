@@ -88,7 +88,6 @@ void DerbyHub::KeepFirst(Derby& derby, std::vector<DerbyInfo>& listed) {
 }
 
 Task<bool> DerbyHub::Sync() {
-  local_check.last_stamp = std::min<double>(local_check.last_stamp, GetTime());  // the clock may have been set back
   const bool has_race = FindActiveRace() != nullptr;
   const auto is_due = [&] { return !has_race && Passed(HasActive() ? CHECK_DERBY : CHECK_NEW_DERBY); };
   if (need_sync_derby || is_due()) co_return co_await SyncDerby();

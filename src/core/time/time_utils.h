@@ -7,14 +7,14 @@
 
 namespace game {
 
-// TimeIntervalFlag answers true at most once per interval.
+// TimeIntervalFlag answers true at most once per interval, and at once when the clock was set back.
 class TimeIntervalFlag {
  public:
   explicit TimeIntervalFlag(double interval) : interval(interval) {}
 
   bool Passed(double stamp) { return Passed(stamp, interval); }
   bool Passed(double stamp, double interval) {
-    if (last_stamp != 0 && !(stamp - last_stamp > interval)) return false;
+    if (last_stamp != 0 && stamp >= last_stamp && stamp - last_stamp <= interval) return false;
     last_stamp = stamp;
     return true;
   }
