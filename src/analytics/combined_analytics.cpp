@@ -8,6 +8,7 @@
 #include "analytics/stats_util.h"
 #include "assets/bundles/asset_bundle_atlas_compression.h"
 #include "common/platform.h"
+#include "common/settings.h"
 #include "core/device/device_facts.h"
 #include "core/log.h"
 #include "core/text/text.h"
@@ -27,7 +28,7 @@ void CombinedAnalytics::AddReporter(std::unique_ptr<AnalyticsReporter> owned) {
 }
 
 void CombinedAnalytics::ReportEvent(AnalyticsEvent& event) {
-  Log::InfoSafe("AEvt " + std::to_string(event.CLASS_ID()));
+  if (Settings::ENABLE_STATS_LOGS) Log::InfoSafe("AEvt " + std::to_string(event.CLASS_ID()));
   RefreshAcquisitionProperties();
   RefreshUserProperties(event);
   RefreshABTestProperties();

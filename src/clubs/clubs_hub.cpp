@@ -17,7 +17,10 @@ namespace game {
 static constexpr const char* CONFIG = "@clubs";
 
 ClubsHub::ClubsHub(Configs& configs, ServerAPI& server_api, HttpClientWS::Clock get_time, bool use_server)
-    : api(server_api, std::move(get_time), use_server), configs(configs) {}
+    : api(server_api, std::move(get_time), use_server), configs(configs) {
+  auto* const conf = configs.Find<ConfClubs>(CONFIG);
+  if (conf) conf->default_min_level = std::max(conf->default_min_level, Settings::GAME_CLUB_MIN_LEVEL);
+}
 
 bool ClubsHub::HasClubs() const {
   return configs.Find<ConfClubs>(CONFIG) != nullptr;

@@ -72,8 +72,6 @@ class Settings {
   inline static std::string STORE_URL;
   static constexpr const char* STORE_REDIRECT_PARAM_SRC_VERSION = "srcver";
   inline static std::string RATE_GAME_URL;
-  inline static std::string DUZERORU_WEB_HOST;
-  static constexpr double DUZERORU_TIMEOUT = 5;
   inline static std::string SOUK_WEB_HOST;  // of the remote offers
   inline static std::string SOUK_TOKEN;
   static constexpr double SOUK_TIMEOUT = 5;
@@ -95,7 +93,6 @@ class Settings {
   inline static bool FACEBOOK_INCLUDE_UNREGISTERED_FRIENDS = false;
   inline static bool GAME_I18N_DEBUG = false;
   inline static EnumLanguage GAME_I18N_DEFAULT_LANGUAGE = EnumLanguage::undefined;
-  inline static bool GAME_UI_TEXT_DEBUG = false;
   inline static bool GAME_GVNT_DEMO_MODE = false;
   inline static bool GAME_RIVER_RUMBLE_DEMO_MODE = false;
   inline static bool GAME_BATTLE_PASS_DEMO_MODE = false;
@@ -111,7 +108,6 @@ class Settings {
   inline static std::string FORCE_COUNTRY_CODE;
   inline static EnumBillingEnvOverride BILLING_ENV_OVERRIDE = EnumBillingEnvOverride::None;
   static constexpr const char* BILLING_DEFAULT_CURRENCY = "USD";
-  inline static bool SIMULATE_DLCS_DOWNLOADING = false;
   static constexpr EnumTechSupportOperator TECH_SUPPORT_OPERATOR = EnumTechSupportOperator::Pinefield;
   inline static bool GAME_EDITOR_RUN_IN_BACKGROUND = true;
   inline static bool ENABLE_STATS_LOGS = true;
@@ -156,7 +152,6 @@ class Settings {
   inline static std::string PINEFIELD_CLIENT_ID;
   inline static std::string PINEFIELD_CLIENT_SECRET;
   inline static std::string IOS_PROVISIONING_PROFILE_NS_SUFFIX;
-  inline static std::string DUZERORU_TOKEN;
 
  private:
   static void SetServers(const std::string& game_server, const std::string& content_server);
