@@ -207,6 +207,7 @@ class ConfigPacker {
       if (broken.contains(screenplay.name)) continue;
       CutsceneProtoScene scene = SceneWriter::Write(production, screenplay, packed_.mistakes);
       scene.id = ids.at(screenplay.name);
+      packed_.places[screenplay.name] = screenplay.place + ": " + screenplay.name;
       bundle.Add(screenplay.name, scene);
     }
   }

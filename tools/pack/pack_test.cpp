@@ -453,6 +453,7 @@ TEST_F(Pack, RefusesSalesThatPayForNothingOrNeverEnd) {
         "@gifts: needs a limit that is reached with 1, and lasts as long, in place of spec_offer_3_steps_good1",
         "@gifts: needs a limit that is reached with 1, and lasts as long, in place of none",
         "@steps: sells a box that nobody opens",
+        "@steps: is named by no record, so that no player will meet it",
         "@surprise: needs its offer among enabled_offers of @plan",
         "@plan: enabled_offers has @box twice",
         "@personal: has no step for @melting, which follows @gifts",
@@ -562,6 +563,7 @@ TEST_F(Pack, RefusesLevelsThatCantBePlayedOrWon) {
       "@m3/barrier": {"class": "M3ConfBarrier"},
       "@m3/levels/1": {"class": "M3ConfLevel", "turns_limit": 9, "spawn_chances": [{"obj": {"chip": "@m3/chips/red"}}],
                        "fields": [{"goals": [{"id": "@m3/chips/box", "amount": 1}], "board": ["r+ X"]}]},
+      "@m3/sequence": {"class": "ProtoLevelSequence", "levels": [{"level": "@m3/levels/1"}, {"level": "@m3/levels/2"}]},
       "@m3/levels/2": {"like": "@m3/levels/1", )") +
                               change + "}}");
     ASSERT_THAT(packed.mistakes, ElementsAre());

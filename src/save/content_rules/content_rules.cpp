@@ -17,7 +17,7 @@ std::vector<ContentMistake> FindMistakes(Configs& content) {
   };
   for (const auto check : {CheckFieldLimits, CheckBoard, CheckCompetitions, CheckEventFields, CheckLevelGoals,
                            CheckLevels, CheckLiveEvents, CheckMiniEvents, CheckProgression, CheckOffers, CheckSeasons,
-                           CheckSettings, CheckShop, CheckStory, CheckWorld})
+                           CheckSettings, CheckShop, CheckStory, CheckUse, CheckWorld})
     check(content, refuse);
   return mistakes;
 }

@@ -91,13 +91,6 @@ class LimitsCheck {
     if (std::ranges::count(rewards, 0, &ItemAmount::amount) != 0) refuse(*entry_, "gives 0 of an item in " + name);
   }
 
-  static std::optional<RecordView> HeldBy(const Field& field, const void* value) {
-    if (field.kind == FieldKind::RECORD) return RecordView{*field.record, value};
-    const bool is_owned = field.kind == FieldKind::REF || field.kind == FieldKind::POLY;
-    const BaseMetaStruct* const record = is_owned ? static_cast<const PolyRecord*>(value)->record() : nullptr;
-    return record ? std::optional(RecordView(*record)) : std::nullopt;
-  }
-
   // A price, a reward or a kind of event may be left out as a whole. An entry of a list may not.
   bool IsLeftOut(const Field& field, RecordView held) {
     if (field.list || field.kind != FieldKind::RECORD || !held.table->create) return false;
@@ -173,6 +166,13 @@ class LimitsCheck {
 };
 
 }  // namespace
+
+std::optional<RecordView> HeldBy(const Field& field, const void* value) {
+  if (field.kind == FieldKind::RECORD) return RecordView{*field.record, value};
+  const bool is_owned = field.kind == FieldKind::REF || field.kind == FieldKind::POLY;
+  const BaseMetaStruct* const record = is_owned ? static_cast<const PolyRecord*>(value)->record() : nullptr;
+  return record ? std::optional(RecordView(*record)) : std::nullopt;
+}
 
 void CheckFieldLimits(Configs& content, const Refuse& refuse) {
   LimitsCheck check(content, refuse);

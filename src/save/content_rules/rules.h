@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <functional>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -28,6 +29,7 @@ void CheckSeasons(Configs& content, const Refuse& refuse);
 void CheckSettings(Configs& content, const Refuse& refuse);
 void CheckShop(Configs& content, const Refuse& refuse);
 void CheckStory(Configs& content, const Refuse& refuse);
+void CheckUse(Configs& content, const Refuse& refuse);  // what no player would meet
 void CheckWorld(Configs& content, const Refuse& refuse);
 
 // What the rules have in common. They name a list as the record has it: "chest.milestones".
@@ -70,13 +72,16 @@ void EachValue(const Field& field, const void* value, See see) {
   for (std::size_t i = 0; i < count; ++i) see(static_cast<const void*>(first + i * field.list->stride));
 }
 
-// WalkValues calls back with every value of a record, and of the records that lie in it.
+// HeldBy gives the record that is a value: none for a number, a text and a reference to nothing.
+std::optional<RecordView> HeldBy(const Field& field, const void* value);
+
+// WalkValues calls back with every value of a record, and of the records that it holds.
 template <class See>
 void WalkValues(RecordView record, const See& see) {
   for (const Field& field : *record.table)
     EachValue(field, field.in(record.at), [&](const void* value) {
       see(field, value);
-      if (field.kind == FieldKind::RECORD) WalkValues({*field.record, value}, see);
+      if (const auto held = HeldBy(field, value)) WalkValues(*held, see);
     });
 }
 

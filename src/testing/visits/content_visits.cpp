@@ -4,14 +4,30 @@
 
 #include "match3/flow/level_sequence.h"
 #include "match3/flow/level_sequence_manager.h"
+#include "match3/sim/extensions.h"
 #include "records/match3/levels.h"
+#include "records/shared/contextual_tutorials.h"
 #include "save/configs.h"
+#include "script/runtime/conditions.h"
 #include "testing/game/cutscene_stage.h"
 #include "testing/visits/visits.h"
+#include "tutorials/tutorial.h"
 #include "world/idle/game_mode_idle.h"
 
 namespace game {
 namespace {
+
+// Explain gives the lesson of the level, or that of its newest piece: the last in the list which fits the board.
+void Explain(const M3ConfLevel& level) {
+  const M3ConfTutorialPreset* const own = M3Extensions::GetTutorial(level);
+  std::uint32_t due = own ? own->proto_id : 0;
+  for (const auto& lesson : G::self->conf->Get<ConfContextualTutorials>("@tutorial/contextual").m3_tutorials)
+    if (!own && CheckVEXACondition(lesson.start_condition)) due = lesson.tutorial_id;
+  if (due == 0) return;
+  Tutorial::debug_skip_all.Set(false);
+  G::self->tutorial->RunTutorial(due, {.force_run = true});
+  Tutorial::debug_skip_all.Set(true);
+}
 
 // A sequence of its own lets levels in that the story doesn't have.
 void OpenLevel(PlayedGame& game, const M3ConfLevel& level) {
@@ -25,6 +41,7 @@ void OpenLevel(PlayedGame& game, const M3ConfLevel& level) {
   game.ComeHome();
   G::self->idle_mode->PlayM3(*alone);
   game.EnterLevel();
+  Explain(level);
 }
 
 }  // namespace

@@ -1,0 +1,31 @@
+#include <set>
+
+#include "records/match3/levels.h"
+#include "records/offers/base.h"
+#include "records/world/cutscenes.h"
+#include "save/content_rules/rules.h"
+
+namespace game {
+
+// A level, an offer or a scene comes to the player only because another record names it.
+void CheckUse(Configs& content, const Refuse& refuse) {
+  std::set<const ConfBase*> named;
+  content.Foreach<ConfBase>([&](const ConfBase& record) {
+    WalkValues(record, [&](const Field& field, const void* value) {
+      const ConfBase* const other =
+          field.kind == FieldKind::UINT32   ? content.Find<ConfBase>(*static_cast<const std::uint32_t*>(value))
+          : field.kind == FieldKind::STRING ? content.Find<ConfBase>(*static_cast<const std::string*>(value))
+                                            : nullptr;
+      if (other != &record) named.insert(other);
+    });
+  });
+  const auto check = [&](const ConfBase& record) {
+    if (&record.getTable() == &ConfSpecialOffer::TABLE) return;  // of no kind: the bank reports its own sales as one
+    if (!named.contains(&record)) refuse(record, "is named by no record, so that no player will meet it");
+  };
+  content.Foreach<M3ConfLevel>(check);
+  content.Foreach<ConfSpecialOffer>(check);
+  content.Foreach<CutsceneProtoScene>(check);
+}
+
+}  // namespace game
