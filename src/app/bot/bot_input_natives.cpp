@@ -37,7 +37,7 @@ class Deadline {
 };
 
 UIWindowBase* FindWindowNamed(const std::string& ui_type) {
-  const WindowClass* type = WindowClass::Find(ui_type);
+  const WindowClass* type = FindWindowType(ui_type);
   return type ? UI::Find(*type) : nullptr;
 }
 
@@ -56,7 +56,7 @@ void InvokeButton(SceneObject& object) {
 
 Wait<UIWindowBase*> Script_TestWaitUI(std::string ui_type, float timeout) {
   const Deadline deadline(timeout);
-  if (!WindowClass::Find(ui_type)) Log::Info("[ExtBot] null type: " + ui_type);
+  if (!FindWindowType(ui_type)) Log::Info("[ExtBot] null type: " + ui_type);
   for (;; co_await NextTick{}) {
     if (UIWindowBase* window = FindWindowNamed(ui_type)) co_return window;
     if (deadline.IsSetAndHasPassed()) throw Error("UI not found: " + ui_type + " after timeout " + deadline.ToString());

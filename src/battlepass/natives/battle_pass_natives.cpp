@@ -10,6 +10,7 @@
 #include "progression/inventory/inventory.h"
 #include "progression/inventory/limits.h"
 #include "records/analytics/reward_events.h"
+#include "ui/natives/scene_natives.h"
 #include "ui/ui.h"
 
 namespace game {
@@ -18,8 +19,7 @@ namespace {
 // Windows, by the name of their class
 
 UIBattlePassMainBase* FindMain(const std::string& ui_type) {
-  if (ui_type == "UIBattlePassMainBase") return UI::Find<UIBattlePassMainBase>();  // that of any season
-  const WindowClass* type = WindowClass::Find(ui_type);
+  const WindowClass* type = FindWindowType(ui_type);
   return type ? dynamic_cast<UIBattlePassMainBase*>(UI::Find(*type)) : nullptr;
 }
 
@@ -139,7 +139,7 @@ std::uint32_t Script_AmountUsedSeasons() {
 
 const NativeList& BattlePassNatives() {
   static const NativeList natives{
-      Cls<UIBattlePassMainBase>("UIBattlePassMainBase", "UIWindow"),
+      WindowType<UIBattlePassMainBase>("UIBattlePassMainBase"),
       Cls<UIBattlePassMainBase>("UIBattlePass", "UIWindow"),
       Cls<UIBattlePassMainBase>("UIBattlePassSports2021", "UIWindow"),
       Cls<UIBattlePassMainBase>("UIBattlePassCircus21", "UIWindow"),

@@ -470,6 +470,7 @@ TEST_F(QuestBoard, ScriptsAskHowTheEventStands) {
   for (const auto& [about, fact] : facts) EXPECT_TRUE(RunLiveScript({vexa::Return(fact)})) << about;
   RunLiveScript({Call("UIShowCurrentGvnt")});
   game.Await<UIGvntQuestTasks>();
+  EXPECT_TRUE(RunLiveScript({vexa::Return(Call("UIIsOpen", "UIGvntQuestTasks"))})) << "all boards have this type";
   game.ComeHome();
   RunLiveScript({Call("GeoSocietyPreviewShow", double(Configs::ID("@festival/theme/fair")), true)});
   game.Await<UIGeoSocietyIntro>();

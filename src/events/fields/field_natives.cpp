@@ -4,6 +4,7 @@
 #include "events/mahjong/windows/mahjong_field_view.h"
 #include "events/mahjong/windows/ui_gvnt_mahjong_field.h"
 #include "events/merge/windows/ui_gvnt_merge_field.h"
+#include "ui/natives/scene_natives.h"
 
 namespace game {
 namespace {
@@ -27,10 +28,10 @@ Wait<> Script_UIWaitMerge(UIGvntMahjongField& event_ui, SceneObject& tile_1, Sce
 
 const NativeList& EventFieldNatives() {
   static const NativeList natives{
-      Cls<UIGvntMergeField>("UIGvntMergeFieldBase", "UIWindow")
+      WindowType<UIGvntMergeField>("UIGvntMergeFieldBase")
           .Method<&UIGvntMergeField::EnableHelps>("EnableHelps", {"value"})
           .Method<&UIGvntMergeField::CompleteTutorialMode>("CompleteTutorialMode"),
-      Cls<UIGvntMahjongField>("UIGvntMahjongFieldBase", "UIWindow")
+      WindowType<UIGvntMahjongField>("UIGvntMahjongFieldBase")
           .Method<&UIGvntMahjongField::EnableHelps>("EnableHelps", {"value"}),
       Fn("UIWaitMerge", Script_UIWaitMerge,
          {"event_ui:UIGvntMahjongFieldBase", "tile_1:Transform", "tile_2:Transform"}),

@@ -6,6 +6,7 @@
 #include "events/gvnt_hub.h"
 #include "events/progress/gvnt_special_progress_conf.h"
 #include "events/ui/gvnt_helper.h"
+#include "ui/natives/scene_natives.h"
 #include "ui/ui.h"
 
 namespace game {
@@ -101,11 +102,11 @@ const NativeList& GvntNatives() {
       Fn("GvntGetRewardsClaimed", Script_GvntGetRewardsClaimed, {"gvnt_type"}),
       Fn("GvntGetActive", Script_GvntGetActive),
       Fn("GetAmountUsedGvnt", Script_GetAmountUsedGvnt),
-      Cls<UIGvntShopBase>("UIGvntShopBase", "UIWindow")
+      WindowType<UIGvntShopBase>("UIGvntShopBase")
           .ReadOnly<&UIGvntShopBase::is_demonstrating_rewards>("is_demonstrating_rewards")
           .Method<&UIGvntShopBase::DemonstrateRewards>("DemonstrateDecor")
           .Method<&UIGvntShopBase::SetReopenShop>("SetReopenShop", {"value"}),
-      Cls<UIGvntQuestTasks>("UIGvntQuestTasks", "UIWindow")
+      WindowType<UIGvntQuestTasks>("UIGvntQuestTasks")
           .Field<&UIGvntQuestTasks::tutorial_mode>("tutorial_mode")
           .Method("ShowQuests", ShowPage<Quests>)
           .Method("ShowRewards", ShowPage<Rewards>),

@@ -1,6 +1,7 @@
 #include "ui/natives/scene_natives.h"
 
 #include <algorithm>
+#include <map>
 
 #include "common/g.h"
 #include "common/object_tree.h"
@@ -28,6 +29,25 @@ SceneObject& SceneObjectOf(Object& object) {
   if (!component) return dynamic_cast<SceneObject&>(object);
   if (!component->Type()) throw Error("What a script has made itself belongs to no object of the scene");
   return component->Owner();
+}
+
+namespace {
+
+auto& WindowTypes() {
+  static std::map<std::string_view, const WindowClass*> types;  // their names are literals
+  return types;
+}
+
+}  // namespace
+
+const WindowClass* FindWindowType(std::string_view name) {
+  if (const WindowClass* window = WindowClass::Find(name)) return window;
+  const auto found = WindowTypes().find(name);
+  return found == WindowTypes().end() ? nullptr : found->second;
+}
+
+void AddWindowType(const char* name, const WindowClass& type) {
+  WindowTypes()[name] = &type;
 }
 
 namespace {
@@ -139,7 +159,7 @@ Wait<SceneObject*> UIWindow_AwaitChild(UIWindowBase* waiting, std::string path, 
 }
 // A name that stands for no window is one that isn't open.
 UIWindowBase* Script_UIFind(std::string ui_type) {
-  const WindowClass* type = WindowClass::Find(ui_type);
+  const WindowClass* type = FindWindowType(ui_type);
   return type ? UI::Find(*type) : nullptr;
 }
 bool Script_UIIsOpen(std::string ui_type) {
@@ -192,7 +212,7 @@ void Script_UIClose(std::string ui_type) {
 }
 // Script_UIAwait fails when the window can't be shown.
 Wait<UIWindowBase*> Script_UIAwait(std::string ui_type) {
-  const WindowClass* const type = WindowClass::Find(ui_type);
+  const WindowClass* const type = FindWindowType(ui_type);
   const auto may_come = [type] { return !type || !HasFailed(*type) || UI::FindActiveWindow(*type, UI::Loading); };
   do {
     if (UIWindowBase* window = Script_UIFind(ui_type)) co_return window;
