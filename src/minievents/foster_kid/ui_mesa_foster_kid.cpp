@@ -18,7 +18,6 @@
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
 #include "ui/widgets/numbered_places.h"
-#include "ui/windows/ui_render_order.h"
 #include "ui/windows/window_end.h"
 #include "world/characters/animation_player.h"
 #include "world/characters/avatars/avatars.h"
@@ -192,11 +191,9 @@ void UIMesaFosterKid::ShowKidVFX(const std::string& effect) {
   if (effect.empty()) return;
   VFX& vfx = VFX::Create(effect);
   vfx.ttl(KID_VFX_SECONDS);
-  vfx.pos(Part(KID + std::string("/vfx_spot"))->transform.Position());
-  auto& order = vfx.Owner().GetOrAdd<UIRenderOrder>();
-  order.offset = KID_VFX_ORDER;
-  order.target = Part(KID)->Get<Graphic>();
-  order.lazy_update = false;
+  const Place spot = Part(KID)["vfx_spot"];
+  vfx.pos(spot->transform.Position());
+  vfx.DrawAbove(spot, KID_VFX_ORDER);
 }
 
 // Replay of the events since the last look

@@ -3,10 +3,19 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "engine/canvas/canvas.h"
+#include "engine/drawing/renderer.h"
+#include "match3/flow/level_sequence.h"
+#include "minievents/mesa_manager.h"
+#include "minievents/sequence/mesa_base_m3_sequence.h"
+#include "records/events/kinds_enums.h"
 #include "testing/game/played_game.h"
+#include "testing/game/still_there.h"
 #include "testing/visits/reach.h"
 #include "testing/visits/text_faults.h"
+#include "ui/motion/vfx.h"
 #include "ui/ui.h"
+#include "ui/windows/active_window.h"
 
 namespace game {
 namespace {
@@ -44,6 +53,50 @@ INSTANTIATE_TEST_SUITE_P(Some, WindowWithAnEnd,
                          testing::Values("treasury", "offer_ladder", "mahjong_hints", "garden_welcome",
                                          "river_rumble_demo"),
                          [](const auto& info) { return std::string(info.param); });
+
+struct EffectOfAWindow {
+  const char *visit, *effect;
+  void (*show)(PlayedGame&);
+  friend void PrintTo(const EffectOfAWindow& shown, std::ostream* out) { *out << shown.effect; }
+};
+
+struct SeenEffect : testing::TestWithParam<EffectOfAWindow> {};
+
+TEST_P(SeenEffect, IsDrawnAboveItsWindow) {
+  const GameState state = FindVisit(GetParam().visit);
+  PlayedGame game(state);
+  state.lead(game);
+  GetParam().show(game);
+  const auto is_ours = [](const VFX* vfx) { return vfx->Owner().Name() == GetParam().effect + std::string("(Clone)"); };
+  ASSERT_TRUE(game.StepUntil([&] { return std::ranges::any_of(VFX::vfxs, is_ours); }));
+  const VFX& vfx = **std::ranges::find_if(VFX::vfxs, is_ours);
+  const Renderer& shown = *GetFirstComponent<Renderer>(vfx.Owner());
+  const Canvas& window = *UI::windows.back()->go->Get<Canvas>();
+  EXPECT_EQ(shown.sorting_layer, SortingLayer("HUD"));
+  EXPECT_GT(shown.order, window.order);
+}
+
+void WinForTheFoundling(PlayedGame&) {
+  MesaBase& mesa = StillThere(G::self->mesa_manager->FindById(std::uint32_t(EnumMesaType::FosterKid)));
+  LevelSequence& levels = dynamic_cast<MesaBaseM3Sequence&>(mesa).m3_gameplay->level_sequence();
+  levels.SetLevel(mesa.gameplay->GetProgressCurrent() + 1);
+}
+
+void OpenABox(PlayedGame& game) {
+  game.Press("green_btn_anchor/green_btn");
+}
+
+void UseTheFreeHammer(PlayedGame& game) {
+  game.Press("helper_slot_01/image");
+  game.Tap(game.CellPoint(2, 2));
+}
+
+INSTANTIATE_TEST_SUITE_P(
+    Some, SeenEffect,
+    testing::Values(EffectOfAWindow{"foundling", "baby_universal_positive_vfx", WinForTheFoundling},
+                    EffectOfAWindow{"merge_honey", "merge", OpenABox},
+                    EffectOfAWindow{"burning_booster", "burning_booster_end_vfx", UseTheFreeHammer}),
+    [](const auto& info) { return std::string(info.param.effect); });
 
 struct BrokenWindow {
   const char *name, *visit;

@@ -1,5 +1,7 @@
 #include "ui/motion/vfx.h"
 
+#include "common/object_tree.h"
+#include "engine/canvas/canvas.h"
 #include "engine/drawing/particle_system.h"
 #include "engine/motion/animator.h"
 #include "ui/windows/layer.h"
@@ -54,6 +56,12 @@ void VFX::TickAll(float dt) {
     vfx.Tick(dt);
     if (vfx.IsDone()) Remove(&vfx);
   }
+}
+
+void VFX::DrawAbove(const SceneObject& part, int order_offset) {
+  const auto& window = *part.GetInParents<Canvas>();
+  const SortingLayer layer = window.EffectiveLayer();
+  SetRendererSortingOrderRecursive(Owner(), window.EffectiveOrder() + order_offset, &layer);
 }
 
 void VFX::Tick(float dt) {

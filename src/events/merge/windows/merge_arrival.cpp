@@ -156,6 +156,7 @@ Task<void> UIGvntMergeField::PlayAddition(const ProtoMysteryBox& box, MergeField
     vfx.ttl(2);
     vfx.Owner().SetParent(box_icon_place_holder->Parent(), Keep::Local);
     vfx.Placement().SetLocalPosition(box_icon_place_holder->transform.LocalPosition());
+    vfx.DrawAbove(*box_icon_place_holder, 2);
   }
   co_await Seconds{0.1f};
   UpdateOpenButton();

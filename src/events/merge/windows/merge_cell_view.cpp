@@ -1,6 +1,5 @@
 #include "events/merge/windows/merge_cell_view.h"
 
-#include "engine/canvas/canvas.h"
 #include "events/merge/windows/merge_field_view.h"
 #include "records/events/merge_field.h"
 #include "ui/motion/vfx.h"
@@ -103,9 +102,7 @@ VFX& MergeCellView::Attach(VFX& vfx, SceneObject& place, std::int32_t order_offs
   vfx.Owner().SetParent(&place, Keep::Local);
   vfx.Placement().SetLocalScale(Vec3::One());
   vfx.Placement().SetLocalPosition({});
-  const Canvas& canvas = *root.GetInParents<Canvas>();
-  const SortingLayer layer = canvas.EffectiveLayer();
-  SetRendererSortingOrderRecursive(vfx.Owner(), canvas.EffectiveOrder() + order_offset, &layer);
+  vfx.DrawAbove(root, order_offset);
   vfx.Owner().SetActive(true);
   return vfx;
 }

@@ -18,6 +18,7 @@ namespace {
 
 constexpr NameHash AnimStateRecycling{"Recycling"}, AnimStateOverItem{"Startplace"}, AnimStateOutItem{"Endplace"},
     AnimStatePutItem{"Tapplace"};
+constexpr int VFX_ORDER = 2;  // above the window
 constexpr const char* DROP_ITEM_VFX = "effects/_events/cheese2021/cheese21_place_object_basket_vfx";
 
 UICellDragItem* CarriedItem(const PointerEvent& event) {
@@ -131,6 +132,7 @@ void MergeFieldBinView::AfterItemDropped() {
   vfx.Owner().SetParent(&Owner(), Keep::Local);
   vfx.Placement().SetLocalScale(Vec3::One());
   vfx.Placement().SetLocalPosition({});
+  vfx.DrawAbove(Owner(), VFX_ORDER);
   Sound::PlayOnceAt("sound/special_chips/soap/bubble2");
 }
 

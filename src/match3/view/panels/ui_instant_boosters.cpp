@@ -115,9 +115,7 @@ void UIM3::UIInstantBoosterItem::DrawBurningVfx() {
     AddVfx("effects/m3/boosters/burning_booster_end_vfx");
     return;
   }
-  static const SortingLayer layer("HUD");
   burning_vfx = &AddVfx("effects/m3/boosters/burning_hud_icon_vfx");
-  SetRendererSortingOrderRecursive(burning_vfx->Owner(), UI::GetNewSortingOrder() + BURNING_ORDER, &layer);
   burning_vfx->manual = true;
 }
 
@@ -128,6 +126,8 @@ VFX& UIM3::UIInstantBoosterItem::AddVfx(const std::string& path) {
   vfx.Placement().SetLocalScale(Vec3::One());
   vfx.Placement().SetLocalPosition({});
   vfx.pos(root->transform.Position());
+  static const SortingLayer layer("HUD");
+  SetRendererSortingOrderRecursive(vfx.Owner(), UI::GetNewSortingOrder() + BURNING_ORDER, &layer);
   return vfx;
 }
 
