@@ -45,8 +45,9 @@ void DailyQuest::UpdateRewardsGranted(bool init) {
 }
 
 void DailyQuest::Update(std::uint32_t time_stamp) {
-  remaining_time = time_stamp < end_stamp ? end_stamp - time_stamp : 0;
-  if (state == State::Active && end_stamp < time_stamp) state = State::EndedByTime;
+  const bool is_far_ahead = IsFarAhead(start_stamp, end_stamp - start_stamp, time_stamp);
+  remaining_time = time_stamp < end_stamp && !is_far_ahead ? end_stamp - time_stamp : 0;
+  if (state == State::Active && (end_stamp < time_stamp || is_far_ahead)) state = State::EndedByTime;
 }
 
 std::uint32_t DailyQuest::FollowTheClockBack(std::uint32_t time_stamp) {

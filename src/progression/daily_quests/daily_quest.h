@@ -34,6 +34,12 @@ class DailyQuest {
   DailyQuest(std::uint32_t id, const ConfDailyQuest& conf, std::uint32_t start_stamp, std::uint32_t duration,
              const DataDailyQuest& data);
 
+  // IsFarAhead knows a quest of the timetable that was begun while the player's clock was days ahead. It is over, for
+  // it would keep all others waiting until its day comes.
+  static bool IsFarAhead(std::uint32_t start_stamp, std::uint32_t duration, std::uint32_t time_stamp) {
+    return start_stamp > time_stamp && start_stamp - time_stamp > duration;
+  }
+
   void CollectChips(std::uint32_t amount, bool with_x2);
   void Update(std::uint32_t time_stamp);
   // FollowTheClockBack is for a player whose clock was ahead when the quest began: it begins now. It answers by how

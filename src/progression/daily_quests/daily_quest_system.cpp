@@ -104,9 +104,12 @@ const ConfDailyQuestTimetableItem* DailyQuestSystem::FindTimetableItemById(std::
   return item != timetable.items.end() && IsKnown(item->quest) ? &*item : nullptr;
 }
 
-std::uint32_t DailyQuestSystem::LookupEndStamp(std::uint32_t quest_id) const {
-  const auto item = std::ranges::find(timetable.items, quest_id, &ConfDailyQuestTimetableItem::id);
-  return item != timetable.items.end() ? item->start_stamp + item->duration : 0;
+std::uint32_t DailyQuestSystem::PreviousEnd(std::uint32_t time_stamp) const {
+  const auto item =
+      std::ranges::find(timetable.items, std::uint32_t(previous_quest_id), &ConfDailyQuestTimetableItem::id);
+  const bool is_known =
+      item != timetable.items.end() && !DailyQuest::IsFarAhead(item->start_stamp, item->duration, time_stamp);
+  return is_known ? item->start_stamp + item->duration : 0;
 }
 
 void DailyQuestSystem::Update(std::uint32_t time_stamp) {
@@ -135,7 +138,7 @@ void DailyQuestSystem::TryPickCurrentQuest(std::uint32_t time_stamp) {
       TryStartQuest(DailyQuest::NEWBIE_ID, newbie_quest.quest, G::GetTimeStamp(), newbie_quest.duration);
     return;
   }
-  const std::uint32_t previous_end = LookupEndStamp(std::uint32_t(previous_quest_id));
+  const std::uint32_t previous_end = PreviousEnd(time_stamp);
   for (const ConfDailyQuestTimetableItem& item : timetable.items) {
     const std::uint32_t last_start = item.start_stamp + item.duration - item.min_time_until_end_for_start;
     const bool is_due = item.start_stamp >= previous_end && item.start_stamp <= time_stamp && time_stamp <= last_start;

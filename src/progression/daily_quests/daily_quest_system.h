@@ -67,7 +67,7 @@ class DailyQuestSystem final : public IPersistent, public IM3Attachment, public 
   void KeepSavedQuest(const std::vector<ConfDailyQuestTimetableItem>& cached);
   bool IsKnown(std::uint32_t conf_id) const;
   const ConfDailyQuestTimetableItem* FindTimetableItemById(std::uint32_t id) const;
-  std::uint32_t LookupEndStamp(std::uint32_t quest_id) const;
+  std::uint32_t PreviousEnd(std::uint32_t time_stamp) const;
 
   static bool CheckAttention();
   void TryStartQuest(std::uint32_t id, std::uint32_t conf_id, std::uint32_t start_stamp, std::uint32_t duration);

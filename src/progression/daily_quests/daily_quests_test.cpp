@@ -414,6 +414,19 @@ TEST(DailyQuests, TheNewcomersFollowsAClockThatIsSetBack) {
   EXPECT_LE(DailyQuests().SecondsLeftXpBonus(), 600u + game.MINUTE) << "with the seconds since the quest began";
 }
 
+TEST(DailyQuests, OfDaysThatHaveNotComeMakePlaceForThoseOfToday) {
+  PlayedGame game(WithDailyQuests(13, true));
+  RunOutNewcomersQuest(game);
+  game.Restart(10 * game.DAY);
+  game.ComeHome();
+  ASSERT_EQ(DailyQuests().current_quest->id, 8u);
+  game.Restart(-10 * game.DAY);
+  game.ComeHome();
+  game.Step(5);
+  ASSERT_TRUE(DailyQuests().HasCurrentQuest());
+  EXPECT_EQ(DailyQuests().current_quest->id, 3u);
+}
+
 TEST(DailyQuests, ComeFromThePreferencesInADemonstration) {
   PlayedGame game(WithDailyQuests(13));
   const auto item = game.gateway.Get<DailyQuestsService>().timetable.items.at(2);
