@@ -77,6 +77,13 @@ void JoinRewards(const DataGame& waiting, DataGame& state) {
     state.battle_pass_rewards.emplace_back(reward).id = ++id;
 }
 
+// A start can ask for the player's picture before it is known which season runs, and whether they have its ticket.
+Task<bool> SyncSeasons(BattlePassHub& hub) {
+  const bool is_synced = co_await hub.Sync(false);
+  if (is_synced) G::self->player_profile->UpdateAvatarFrame();
+  co_return is_synced;
+}
+
 // The player's own passes come without servers.
 void CheckBattlePasses(BattlePassHub& hub, const SideActivityFrame& frame) {
   hub.Tick();
@@ -138,7 +145,7 @@ SideActivity MakeSideActivity(BattlePassHub& hub) {
                     {&hub, {Rows<&DataGame::battle_pass, NAMES<ProtoBattlePass, &DataBattlePass::proto_id>>()}}},
           .on_device = &hub,
           .needs_story = true,
-          .sync = [&hub] { return hub.Sync(false); },
+          .sync = [&hub] { return SyncSeasons(hub); },
           .check = [&hub](const SideActivityFrame& frame) { CheckBattlePasses(hub, frame); },
           .followers = [&hub](const M3GameSession&) { return FollowersOf(hub); },
           .win_counters = {{WinCounter::Kind::Season, WonInBattlePass}},

@@ -243,6 +243,10 @@ TEST(SeasonTicket, FramesThePlayersPictureAtOnceAlsoWithoutAPresentForTheClub) {
   std::erase(G::self->conf->Get<ProtoBattlePass>("@season/post_roads").parts, Configs::ID("@season/parts/club_gift"));
   season.BuyTicket();
   EXPECT_EQ(G::self->player_profile->avatar_frame, EnumPlayerAvatarFrame::Gold);
+  Preferences::Get().Delete(BattlePassHub::LOCAL_STORAGE_KEY);  // as on another device
+  Preferences::Get().Flush();
+  season.game.Kill();
+  EXPECT_EQ(G::self->player_profile->avatar_frame, EnumPlayerAvatarFrame::Gold);
 }
 
 }  // namespace
