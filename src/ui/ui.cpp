@@ -428,17 +428,10 @@ void UI::HideBackgroundTint() {
   if (background_tint) background_tint->Hide();
 }
 
-// The tint stays while the next window loads, or waits just for this one to go. Should that one come without a tint, or
-// not at all, the tint finds itself without a window.
+// Where no window wants the tint, it goes by itself, a moment later: the next window may be on its way.
 void UI::RollbackBackgroundTint() {
   const ActiveWindow* top = FindTopActiveWindowWithTint();
-  const bool is_next_due = !window_wait_stack.empty() && !FindActiveWindowByType(UIType::WINDOW, Open) &&
-                           !FindActiveWindowByType(UIType::DIALOG, Open);
-  if (top ? !top->is_set_up : is_next_due) return;
-  if (top && top->meta.has_background_tint())
-    SetupBackgroundTint(*top->wnd, top->meta);
-  else
-    HideBackgroundTint();
+  if (top && top->is_set_up) SetupBackgroundTint(*top->wnd, top->meta);
 }
 
 void UI::OnBackgroundClicked() {

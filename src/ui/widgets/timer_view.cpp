@@ -3,6 +3,7 @@
 #include "common/fmt.h"
 #include "core/text/format.h"
 #include "ui/place.h"
+#include "ui/windows/ui_window_base.h"
 
 namespace game {
 
@@ -20,6 +21,8 @@ void TimerView::Update() {
   if (!get_time) return;
   const std::uint32_t time = get_time();
   if (time == prev_time) return;
+  const auto* window = Owner().GetInParents<UIWindowBase>();
+  if (window && !window->IsEnabled()) return;  // it closes: what it counts may have begun anew
   SetTimerText(time);
   prev_time = time;
 }

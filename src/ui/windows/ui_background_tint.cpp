@@ -102,13 +102,20 @@ void UIBackgroundTint::Disable() {
   Owner().SetActive(false);
 }
 
+// A tint that no window wants lets taps through, and goes unless another window comes soon.
 void UIBackgroundTint::Update() {
   const auto loads = [](const auto& window) { return window->state == UI::Loading; };
-  if (helper->IsBusy() || !last_attached_ui.IsGone() || std::ranges::any_of(UI::windows, loads)) {
-    orphaned_frames_counter = 0;
-    return;
-  }
-  if (++orphaned_frames_counter > ORPHANED_FRAMES_MAX) Hide();
+  const UI::ActiveWindow* top = UI::FindTopActiveWindowWithTint();
+  const bool is_wanted = top && top->wnd && top->meta.has_background_tint();
+  const bool is_next_due =
+      std::ranges::any_of(UI::windows, loads) ||
+      (UI::ActiveWindow::CountWaiting() > 0 && !UI::FindActiveWindowByType(UIType::WINDOW, UI::Open) &&
+       !UI::FindActiveWindowByType(UIType::DIALOG, UI::Open));
+  AsComponent<Raycaster>(Owner()).SetEnabled(is_wanted);
+  if (is_wanted || is_next_due)
+    idle_frames = 0;
+  else if (!helper->IsBusy() && ++idle_frames > IDLE_FRAMES_MAX)
+    Hide();
 }
 
 UIBackgroundTint::Depth UIBackgroundTint::PlaceUnder(const UIWindowBase& ui) {

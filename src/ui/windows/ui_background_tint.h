@@ -39,7 +39,7 @@ class UIBackgroundTint final : public Component {
 
   static constexpr NameHash ClipAppear{"exclusive_ui_bg_appear"};
   static constexpr NameHash ClipDisappear{"exclusive_ui_bg_disappear"};
-  static constexpr int ORPHANED_FRAMES_MAX = 3;
+  static constexpr int IDLE_FRAMES_MAX = 9;
 
   Ref<Animator> animator;
   Ref<Canvas> canvas;
@@ -51,8 +51,8 @@ class UIBackgroundTint final : public Component {
   Ref<Canvas> crossfade_canvas;
   bool pending_crossfade = false;
   Ref<UIWindowBase> last_attached_ui;
-  int orphaned_frames_counter = 0;  // in a row, since its window has gone
-  bool in_transition = false;       // waits for its animation before it shows
+  int idle_frames = 0;         // in a row, without a window that wants it
+  bool in_transition = false;  // waits for its animation before it shows
 
   void OnCreated() override;
   void Update() override;

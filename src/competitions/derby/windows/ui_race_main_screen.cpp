@@ -154,6 +154,7 @@ Task<void> UIRaceMainScreenWinter22::AfterOpening(Ref<UIRaceMainScreenWinter22> 
   do co_await NextFrame{};
   while (window->anims->helper->IsBusy());
   if (!window->controller->NeedShowGuide()) co_return window->OnFinallyOpened();
+  co_await Seconds{1};  // the player sees what it will explain
   window->ShowGuide([window] {
     if (!window) return;
     window->controller->MarkGuideShown();

@@ -111,6 +111,9 @@ void MahjongFieldView::Dispose() {
   PayAll();
   idle_left = 0;
   handlers.clear();
+}
+
+void MahjongFieldView::GiveBackTiles() {
   tile_views.clear();
 }
 

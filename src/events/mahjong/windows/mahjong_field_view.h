@@ -29,6 +29,7 @@ class MahjongFieldView final : public Component {
   Task<void> Congratulate();
   // Dispose ends all animations. Rewards that a removed pair or box still owes are paid at once.
   void Dispose();
+  void GiveBackTiles();  // once nobody sees them any more
   void OnDestroyed() override { Dispose(); }
   void Update() override;
 

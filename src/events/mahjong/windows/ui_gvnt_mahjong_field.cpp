@@ -334,4 +334,9 @@ void UIGvntMahjongField::OnClose() {
   UIGvntFieldBase::OnClose();
 }
 
+void UIGvntMahjongField::OnRelease() {
+  if (mahjong_field_view) mahjong_field_view->GiveBackTiles();
+  UIGvntFieldBase::OnRelease();
+}
+
 }  // namespace game

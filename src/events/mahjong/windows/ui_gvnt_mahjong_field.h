@@ -30,6 +30,7 @@ class UIGvntMahjongField final : public UIGvntFieldBase, public IRewardsFlightTa
   MahjongFieldView* field_view() const { return mahjong_field_view; }  // none when all levels are done
 
   void OnClose() override;
+  void OnRelease() override;
   void OnBackgroundClick() override {}
 
   // Rewards of a level fly to the window's own counters.

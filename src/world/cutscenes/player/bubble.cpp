@@ -8,11 +8,13 @@
 #include "engine/canvas/rect_transform.h"
 #include "engine/drawing/camera.h"
 #include "progression/pets.h"
+#include "ui/dialogs/ui_tutorial_bubble.h"
 #include "ui/place.h"
 #include "ui/sound/sound.h"
 #include "ui/ui.h"
 #include "world/cutscenes/model/cutscene_nodes.h"
 #include "world/hud/ui_idle_hud.h"
+#include "world/quests/windows/ui_quest_new_task_label.h"
 
 namespace game {
 namespace {
@@ -26,10 +28,13 @@ void Mirror(SceneObject& object, bool is_flip) {
   object.transform.SetLocalScale({is_flip ? -1.0f : 1.0f, scale.y, scale.z});
 }
 
-// The camera follows who speaks in the story. Between tasks the player may have moved it elsewhere.
-bool IsInPicture(const SceneObject& character, const Camera& camera) {
+// The camera follows who speaks in the story. Between tasks the player may have moved it elsewhere, or is being told
+// something else.
+bool IsHeard(const SceneObject& character, const Camera& camera) {
+  if (UI::Exists<UIQuestNewTaskLabel>()) return false;
+  if (!UI::Exists<UIIdleHud>()) return true;
   const Vec3 point = camera.WorldToViewport(character.transform.Position());
-  return !UI::Exists<UIIdleHud>() || (point.x > 0 && point.x < 1 && point.y > 0 && point.y < 1);
+  return !UI::Exists<UITutorialBubble>() && point.x > 0 && point.x < 1 && point.y > 0 && point.y < 1;
 }
 
 }  // namespace
@@ -37,7 +42,7 @@ bool IsInPicture(const SceneObject& character, const Camera& camera) {
 void Bubble::UpdateState(CutsceneTimelineBubble& bubble, const SceneObject& character, const Camera& camera,
                          const Camera& scene_camera, Configs& configs) {
   if (shown != &bubble) Show(bubble, configs);
-  Owner().SetActive(IsInPicture(character, scene_camera));
+  Owner().SetActive(IsHeard(character, scene_camera));
   const Vec3 anchor = character.transform.Position() + Vec3{bubble.offset_x, bubble.offset_y, -bubble.offset_x};
   const Vec3 point = camera.ScreenToWorld(scene_camera.WorldToScreen(anchor));
   Placement().SetPosition({point.x, point.y, Placement().Position().z});
