@@ -198,7 +198,8 @@ void AllowMasking(UIChip& chip, bool allow) {
 class BeltStep {
  public:
   BeltStep(UIM3& ui, M3Chip* m3_chip, M3Pos pos_from, M3Pos pos_to) : ui(ui), pos_from(pos_from), pos_to(pos_to) {
-    const M3Belt* belt = ui.m3->field->cells.At(pos_from)->belt;
+    const M3Cell* cell = ui.m3->field->cells.TryAt(pos_from);
+    const M3Belt* belt = cell ? cell->belt : nullptr;
     teleport = belt && !belt->IsConnectedToNext() && belt->type() != KindOf(M3Belts::cat_belt);
     chip = ui.FindChip(m3_chip);
     if (!chip) return;

@@ -362,6 +362,19 @@ TEST(WindowScripts, CutAChipThatJumpsAlongABelt) {
   EXPECT_TRUE(game.log.empty()) << game.log.front().text;
 }
 
+TEST(WindowScripts, MoveAChipInFromWhereTheBoardHasNoCell) {
+  ScriptedWindow game(R"(
+    r g b r g
+    # b g b g
+    r r y r b)");
+  UIM3& ui = game.Open();
+  const UIChip& chip = *ui.FindChip(M3Pos(1, 1));
+  ui.ScriptMoveChipOnBelt(chip.m3_chip, {0, 1}, {1, 1});
+  game.Step(1);
+  EXPECT_EQ(chip.Owner().transform.LocalPosition(), ui.M3ToUIPos(M3Pos(1, 1)));
+  EXPECT_TRUE(game.log.empty()) << game.log.front().text;
+}
+
 TEST(WindowScripts, LetThePlayerAimAHammer) {
   ScriptedWindow game(R"(
     r g b r g
