@@ -120,11 +120,13 @@ UIWallTutorial& MaskWall(const UIM3& ui, SceneObject& holder, const M3Wall& wall
   return mask;
 }
 
-Undo Script_TutorialM3MakeFocusOnWallsTemp(UIM3& m3_ui, UITutorialBubble& tutorial_ui, std::int32_t max_y) {
+Undo Script_TutorialM3MakeFocusOnWallsTemp(UIM3& m3_ui, UITutorialBubble& tutorial_ui, std::uint32_t max_y) {
   std::vector<Ref<UIWallTutorial>> walls;
   for (const Ref<UIWall>& view : m3_ui.field->walls) {
     const M3Wall* wall = view ? view->m3_wall : nullptr;
-    if (wall && (wall->pos.y < max_y || (wall->pos.y == max_y && wall->plane == M3Plane::Horizontal)))
+    if (!wall) continue;
+    const auto y = std::uint32_t(wall->pos.y);
+    if (y < max_y || (y == max_y && wall->plane == M3Plane::Horizontal))
       walls.push_back(&MaskWall(m3_ui, tutorial_ui.Owner(), *wall));
   }
   return [walls] {
