@@ -489,7 +489,8 @@ TEST_F(Pack, RefusesWhatTheGameCantWorkWith) {
     "@b": {"class": "ProtoStoryChapter"},
     "@c": {"class": "ProtoStory", "sections": [{}]},
     "@d": {"class": "ConfRainbowRush", "participation_reward": [{"amount": -1}]},
-    "@e": {"class": "ConfStoryPicker", "default_story": "@b"}})");
+    "@e": {"class": "ConfStoryPicker", "default_story": "@b"},
+    "@f": {"class": "M3ConfChip", "spawn_chip_specs": [{"block": "red"}]}})");
   EXPECT_THAT(packed.mistakes, ElementsAre());
   RefuseMistakes(packed);
   using testing::Contains;
@@ -498,6 +499,7 @@ TEST_F(Pack, RefusesWhatTheGameCantWorkWith) {
         "configs/chips.json:6: @a: features has TCF twice", "configs/chips.json:7: @b: needs one entry point",
         "configs/chips.json:8: @c: needs m3_spec", "configs/chips.json:9: @d: needs participation_reward[0].proto_id",
         "configs/chips.json:10: @e: names @b in default_story, which is no ProtoStory",
+        "configs/chips.json:11: @f: has a piece without a life in spawn_chip_specs, which can't be removed",
         "@limits: is missing, and the game can't live without it"})
     EXPECT_THAT(packed.mistakes, Contains(mistake));
   EXPECT_THAT(packed.mistakes,

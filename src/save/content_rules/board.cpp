@@ -3,6 +3,7 @@
 
 #include "core/text/format.h"
 #include "records/match3/boosters.h"
+#include "records/match3/elements.h"
 #include "records/match3/rules.h"
 #include "records/match3/sequences.h"
 #include "records/progression/stock_enums.h"
@@ -36,6 +37,13 @@ void CheckFactors(const M3ConfRules& rules, const Refuse& refuse) {
       refuse(rules, "needs factors above 0 in simplification_by_missed_days");
 }
 
+void CheckLeftBehind(Configs& content, const M3ConfChip& chip, const Refuse& refuse) {
+  for (const M3ChipSpawnSpec& left : chip.spawn_chip_specs)
+    if (IsDead<M3ConfChip>(content, std::uint32_t(left.type), left.health) ||
+        IsDead<M3ConfChip>(content, std::uint32_t(left.block), left.block_health))
+      refuse(chip, "has a piece without a life in spawn_chip_specs, which can't be removed");
+}
+
 void CheckSequence(Configs& content, const ProtoLevelSequence& sequence, const Refuse& refuse) {
   const bool has_others = dynamic_cast<const ConfM3BonusLevels*>(&sequence);
   if (sequence.levels.empty() && !has_others) refuse(sequence, "needs levels");
@@ -55,6 +63,7 @@ void CheckBoard(Configs& content, const Refuse& refuse) {
     CheckFactors(rules, refuse);
     CheckLooks(rules, refuse);
   });
+  content.Foreach<M3ConfChip>([&](const M3ConfChip& chip) { CheckLeftBehind(content, chip, refuse); });
   content.Foreach<M3ConfAccumulativeBooster>([&](const M3ConfAccumulativeBooster& booster) {
     if (std::ranges::count(booster.max_energy, 0u) != 0)
       refuse(booster, "has 0 in max_energy, and needs a charge for each use");

@@ -97,7 +97,8 @@ class LevelCheck {
   void CheckMade(const M3ConfLevelSpawnObj& made, Pieces& pieces) {
     for (const std::uint32_t id : {made.chip, made.layer0})
       if (id != 0) pieces.try_emplace(id, NameIn(content)(id), &M3ConfChip::TABLE);
-    if (IsDead<M3ConfChip>(made.chip, made.chip_health) || IsDead<M3ConfChip>(made.layer0, made.layer0_health))
+    if (IsDead<M3ConfChip>(content, made.chip, made.chip_health) ||
+        IsDead<M3ConfChip>(content, made.layer0, made.layer0_health))
       refuse_(level_, "makes " + NameIn(content)(made.chip) + " without a life, which can't be removed");
   }
 
@@ -169,17 +170,11 @@ class LevelCheck {
   }
 
   bool HasDeadPiece(const M3ConfLevelCell& cell, std::int32_t field) {
-    return IsDead<M3ConfCover>(std::uint32_t(cell.chip_cover), cell.chip_cover_health) ||
-           IsDead<M3ConfChip>(std::uint32_t(cell.chip_layer0), cell.chip_layer0_health) ||
-           IsDead<M3ConfBlocker>(std::uint32_t(cell.chip_blocker), cell.chip_blocker_health) ||
-           IsDead<M3ConfChip>(std::uint32_t(cell.chip), LivesInSettings(cell, field).value_or(cell.chip_health));
-  }
-
-  // Pieces whose records give them no life are meant to stay.
-  template <class Record>
-  bool IsDead(std::uint32_t kind, std::int64_t lives) {
-    const Record* const record = lives < 1 ? content.Find<Record>(kind) : nullptr;
-    return record && record->max_life > 0;
+    return IsDead<M3ConfCover>(content, std::uint32_t(cell.chip_cover), cell.chip_cover_health) ||
+           IsDead<M3ConfChip>(content, std::uint32_t(cell.chip_layer0), cell.chip_layer0_health) ||
+           IsDead<M3ConfBlocker>(content, std::uint32_t(cell.chip_blocker), cell.chip_blocker_health) ||
+           IsDead<M3ConfChip>(content, std::uint32_t(cell.chip),
+                              LivesInSettings(cell, field).value_or(cell.chip_health));
   }
 
   // Trays and candy jars have a life for each thing that they hold.

@@ -47,6 +47,14 @@ inline auto NameIn(Configs& content) {
   };
 }
 
+// IsDead is true for a piece of the board that comes without a life: nothing could remove it. Pieces whose records give
+// them none are meant to stay.
+template <class Record>
+bool IsDead(Configs& content, std::uint32_t kind, std::int64_t lives) {
+  const Record* const record = lives < 1 ? content.Find<Record>(kind) : nullptr;
+  return record && record->max_life > 0;
+}
+
 // RefuseTwice is for what "distinct" in a schema can't say, since the key isn't a single field of the entries.
 template <class Entry, class Key>
 void RefuseTwice(const ConfBase& record, const std::string& list, const std::vector<Entry>& entries, Key key,
