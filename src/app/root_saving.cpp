@@ -50,6 +50,13 @@ void RememberStopTime(G& g) {
   if (g.game_stop_time && !is_still_away) g.game_stop_time->value = G::GetTimeStamp();
 }
 
+// Scripts undo what they have left in place. They ask the managers for it, and may open windows.
+void StopScripts(const G& g) {
+  g.script_tasks->Stop();
+  g.loader_tasks->Stop();
+  if (g.tutorial) g.tutorial->Clear();
+}
+
 }  // namespace
 
 Task<bool> Root::SaveStateAsync() {
@@ -128,6 +135,7 @@ void Root::OnQuit() {
       Log::Error(std::string("Quitting: ") + step + ": " + error.what());
     }
   };
+  attempt("scripts", [this] { StopScripts(*this); });
   attempt("windows", [] {
     UI::Shutdown();
     UI::CloseAllImmediately();
@@ -161,18 +169,17 @@ void Root::UserInitiatedQuit() {
 void Root::Reset() {
   game_data->UnregisterPersistentStructures();  // they go now: nothing is saved until the next ones are there
   game_data->UnregisterLocalPersistentStructures();
+  StopScripts(*this);  // those that the windows have begun as they closed
+  ExtBot::Stop();
   DestroyBaseGameplayEntities();
   DestroyMetaGameplayEntities();
-  script_tasks->Stop();
-  loader_tasks->Stop();
-  if (tutorial) tutorial->Clear();
-  ExtBot::Stop();
   Assets::UnloadUnused(0, AssetUnloadMode::Everything);
   ResetAssetLoaders();
   GameAnalytics::ResetValidation();
 }
 
 void Root::RestartGame() {
+  StopScripts(*this);
   if (idle_mode) idle_mode->Leave();
   pkit->ForgetGDPRRequest();  // or the dialog that closes now would count as declined
   UI::CloseAllImmediately();

@@ -145,8 +145,14 @@ TEST(Root, SavesWhenItIsPausedAndKeepsThePlayersGameOverARestart) {
   EXPECT_TRUE(std::filesystem::exists(game.folder / "game.dat"));
   game.scenes.Pause(false);
 
+  bool can_ask = false;
+  const auto undo = [&] { can_ask = game.root().gvnt_hub && game.root().collections; };
+  game.root().script_tasks->Add(
+      Script::Seq(MakeNode<SysScript::DelegateGuard>(nullptr, undo), MakeNode<builtin::suspend>()));
+  game.Step(0.1f);
   game.modes.clear();
   game.root().RestartGame();
+  EXPECT_TRUE(can_ask) << "a script undoes what it has left in place";
   EXPECT_FALSE(game.root().meta_gameplay_entities_inited);
   ASSERT_TRUE(game.ReachTitleScreen());
   EXPECT_EQ(game.modes, "TitleScreen -> Connecting; Connecting -> Loading; Loading -> TitleScreen; ");
