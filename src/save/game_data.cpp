@@ -66,7 +66,8 @@ GameData::LoadOrCreateResult GameData::TryLoadOrCreateNew() {
 }
 
 // KeepAside makes a copy, so that there is a save at every moment. A game that has been kept before is not kept again:
-// servers may replace the game over and over.
+// servers may replace the game over and over. Whoever plays on two devices in turn has another one replaced each time,
+// and in the end the oldest makes place.
 PersistError GameData::KeepAside() {
   constexpr int MOST = 100;
   kept_aside.clear();
@@ -74,18 +75,27 @@ PersistError GameData::KeepAside() {
   if (!fs::exists(DATA_FILE, error) && !error) return {};
   const auto bytes = ReadFile(DATA_FILE);
   if (!bytes) return {PersistCode::IO_ERR, "The old save can't be read to be kept"};
-  for (int number = 1; number <= MOST; ++number) {
+  Path place;  // a free one, or else that of the oldest
+  auto its_time = fs::file_time_type::max();
+  for (int number = 1; number <= MOST && its_time != fs::file_time_type::min(); ++number) {
     const Path aside = DATA_FILE.string() + ".old" + (number > 1 ? "." + std::to_string(number) : "");
+    if (ReadFile(aside) == bytes) {
+      kept_aside = aside;
+      return {};
+    }
     const bool is_free = !fs::exists(aside, error) && !error;
-    if (!is_free && ReadFile(aside) != bytes) continue;
-    if (is_free) error = WriteFile(aside, *bytes);
-    if (error) break;
-    Log::Info("The old save is kept as " + aside.string());
-    kept_aside = aside;
-    return {};
+    const auto time = is_free ? fs::file_time_type::min() : fs::last_write_time(aside, error);
+    if (error || time >= its_time) continue;
+    place = aside;
+    its_time = time;
   }
-  const PersistCode code = IsStorageFullException(error) ? PersistCode::IO_ERR_DISK_FULL : PersistCode::IO_ERR;
-  return {code, "The old save can't be kept: " + (error ? error.message() : "there are too many")};
+  error = WriteFile(place, *bytes);
+  if (error)
+    return {IsStorageFullException(error) ? PersistCode::IO_ERR_DISK_FULL : PersistCode::IO_ERR,
+            "The old save can't be kept: " + error.message()};
+  Log::Info("The old save is kept as " + place.string());
+  kept_aside = place;
+  return {};
 }
 
 // A key that was kept may be damaged. The device's own, from which it was made, then still opens the save.

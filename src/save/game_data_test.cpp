@@ -109,6 +109,17 @@ TEST_F(GameDataTest, KeepsEveryGameThatAnotherOneReplaces) {
   EXPECT_EQ(CoinsOnDisk(), 0);
 }
 
+TEST_F(GameDataTest, OnTwoDevicesInTurnGamesReplaceOneAnotherForEver) {
+  DataGame other;
+  other.ext_id = "me";
+  for (int turn = 0; turn < 105; ++turn) {
+    const std::string before = ReadFile(data.DATA_FILE).value_or("");
+    other.player.name = std::to_string(turn);
+    ASSERT_TRUE(data.Restore(false, other).Take().IsOk()) << turn;
+    EXPECT_EQ(ReadFile(data.kept_aside).value_or(""), before) << turn;
+  }
+}
+
 TEST_F(GameDataTest, AnAnswerWithoutAGameReplacesNone) {
   data.TryLoadOrCreateNew();
   coins.amount = 5;
