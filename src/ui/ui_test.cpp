@@ -13,6 +13,7 @@
 #include "records/shared/shared.h"
 #include "testing/test_windows.h"
 #include "ui/motion/ui_appear_animations.h"
+#include "ui/widgets/timer_view.h"
 #include "ui/windows/active_window.h"
 #include "ui/windows/sells_for_money.h"
 #include "ui/windows/ui_background_tint.h"
@@ -483,6 +484,12 @@ float ShownTint() {
   return tint->IsActive() ? std::max(UI::background_tint->image->color.a, 0.0f) : 0;
 }
 
+// What the tint and its copy below it cover together.
+float Dimness() {
+  const float below = UI::background_tint->crossfade->IsActive() ? UI::background_tint->crossfade_image->color.a : 0;
+  return 1 - (1 - ShownTint()) * (1 - std::max(below, 0.0f));
+}
+
 TEST(Ui, DimsWhatLiesBehindTheTopmostWindowThatAsksForIt) {
   TestUi game;
   game.Open<Plain>();
@@ -495,10 +502,8 @@ TEST(Ui, DimsWhatLiesBehindTheTopmostWindowThatAsksForIt) {
   // The tint moves up without letting the screen light up, and comes back.
   auto& above = UI::OpenSync<OtherDialog>();
   for (float lowest = 1; !UI::input_enabled() || lowest == 1; game.Step()) {
-    const float below = UI::background_tint->crossfade->IsActive() ? UI::background_tint->crossfade_image->color.a : 0;
-    const float both = 1 - (1 - ShownTint()) * (1 - std::max(below, 0.0f));
-    lowest = std::min(lowest, both);
-    EXPECT_NEAR(both, 0.9f, 0.01f);
+    lowest = std::min(lowest, Dimness());
+    EXPECT_NEAR(lowest, 0.9f, 0.01f);
   }
   EXPECT_EQ(UI::background_tint->canvas->order, OrderOf(above) - 500);
   above.CloseSelf();
@@ -544,6 +549,17 @@ TEST(Ui, KeepsTheTintBelowTheTopmostWindowHoweverFastTheyChange) {
   game.Step(1);
   EXPECT_TRUE(tint_is_below(*UI::Find<Dialog>()));
   UI::extra_asset_deps.clear();
+}
+
+TEST(Ui, StaysDimWhileTheNextWindowIsOnItsWay) {
+  TestUi game;
+  game.Open<Dialog>().CloseSelf();
+  float lowest = 1;
+  for (int frame = 0; frame < 60; ++frame, game.Step()) {
+    if (frame == 6) UI::OpenAsync<OtherDialog>().Forget();
+    lowest = std::min(lowest, Dimness());
+  }
+  EXPECT_NEAR(lowest, 0.9f, 0.01f);
 }
 
 TEST(Ui, HidesTheTintOfAWindowThatWasDestroyed) {
@@ -595,6 +611,24 @@ TEST(Ui, HoldsOthersBackUntilTheClosingWindowLetsThem) {
   EXPECT_TRUE(UI::ExistsUI<Plain>(UI::Closing));
   game.Step(0.6f);
   EXPECT_FALSE(UI::Exists<Plain>());
+}
+
+TEST(Ui, CountsNoMoreTimeOnAWindowThatCloses) {
+  TestUi game;
+  std::uint32_t seconds = 0;
+  const auto count = [&](Plain& window) {
+    Animate(window, LONG_CLOSE);
+    auto& timer = window.Owner().Add<TimerView>();
+    timer.format = TimerView::Format::Raw;
+    timer.end_time_text = "over";
+    timer.Init([&] { return seconds; });
+  };
+  UI::OpenAsync<Plain>({.pre_init = count}).Forget();
+  game.Step(0.5f);
+  UI::Close<Plain>();
+  seconds = 3000;  // the next round
+  game.Step(0.2f);
+  EXPECT_EQ(AsComponent<Label>(UI::Find<Plain>(UI::Closing)->Owner()).text, "over");
 }
 
 TEST(Ui, ClosesAtOnceWhatWaitsUnseenForItsTurn) {
