@@ -6,6 +6,7 @@
 #include "common/object_tree.h"
 #include "engine/canvas/button.h"
 #include "engine/drawing/camera.h"
+#include "engine/scene/scene.h"
 #include "ui/ui.h"
 #include "ui/ui_extensions.h"
 #include "ui/windows/active_window.h"
@@ -113,8 +114,8 @@ void UIBackgroundTint::Update() {
        !UI::FindActiveWindowByType(UIType::DIALOG, UI::Open));
   AsComponent<Raycaster>(Owner()).SetEnabled(is_wanted);
   if (is_wanted || is_next_due)
-    idle_frames = 0;
-  else if (!helper->IsBusy() && ++idle_frames > IDLE_FRAMES_MAX)
+    idle_seconds = 0;
+  else if (!helper->IsBusy() && (idle_seconds += Scenes::Get().clock.delta) > LONGEST_IDLE_TIME)
     Hide();
 }
 

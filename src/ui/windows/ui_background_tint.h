@@ -39,7 +39,7 @@ class UIBackgroundTint final : public Component {
 
   static constexpr NameHash ClipAppear{"exclusive_ui_bg_appear"};
   static constexpr NameHash ClipDisappear{"exclusive_ui_bg_disappear"};
-  static constexpr int IDLE_FRAMES_MAX = 9;
+  static constexpr float LONGEST_IDLE_TIME = 0.15f;
 
   Ref<Animator> animator;
   Ref<Canvas> canvas;
@@ -51,7 +51,7 @@ class UIBackgroundTint final : public Component {
   Ref<Canvas> crossfade_canvas;
   bool pending_crossfade = false;
   Ref<UIWindowBase> last_attached_ui;
-  int idle_frames = 0;         // in a row, without a window that wants it
+  float idle_seconds = 0;      // in a row, without a window that wants it
   bool in_transition = false;  // waits for its animation before it shows
 
   void OnCreated() override;
