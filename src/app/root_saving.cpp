@@ -187,6 +187,7 @@ void Root::RestartGame() {
   if (!FatalErrorUI::shown) fatal_stop = update_client_window_shown = false;
   ExtBot::PersistActiveCmd();
   Reset();
+  while (!UI::input_enabled()) UI::EnableInput(true);  // a script that was cut off doesn't give it back
   game_loop->SwitchTo(GameMode::Connecting);
 }
 

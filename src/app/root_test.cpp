@@ -150,12 +150,14 @@ TEST(Root, SavesWhenItIsPausedAndKeepsThePlayersGameOverARestart) {
   game.root().script_tasks->Add(
       Script::Seq(MakeNode<SysScript::DelegateGuard>(nullptr, undo), MakeNode<builtin::suspend>()));
   game.Step(0.1f);
+  UI::EnableInput(false);  // as scripts do
   game.modes.clear();
   game.root().RestartGame();
   EXPECT_TRUE(can_ask) << "a script undoes what it has left in place";
   EXPECT_FALSE(game.root().meta_gameplay_entities_inited);
   ASSERT_TRUE(game.ReachTitleScreen());
   EXPECT_EQ(game.modes, "TitleScreen -> Connecting; Connecting -> Loading; Loading -> TitleScreen; ");
+  EXPECT_TRUE(UI::input_enabled());
   EXPECT_FALSE(game.root().user_settings->IsEnabled(EnumUserSetting::EnableMusic, true));
   EXPECT_TRUE(game.log.empty()) << game.log.front().text;
 
