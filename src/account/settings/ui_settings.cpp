@@ -129,7 +129,7 @@ void UISettings::AddSocietyRow(const ConfSocietyItem& item) {
 
 void UISettings::SetupSaveProgress() {
   const bool can_sign_in = UISignInPickNetwork::HasAny();
-  for (const char* part : {"emblem", "message_text", "btn_container"}) Part(ACCOUNT + part).Show(can_sign_in);
+  for (const char* part : {"message_text", "btn_container"}) Part(ACCOUNT + part).Show(can_sign_in);
   if (!can_sign_in) return;
   Part(ACCOUNT + "message_text").Show(UISignInPickNetwork::InvitesToLink());
   Part(ACCOUNT + "message_text")
