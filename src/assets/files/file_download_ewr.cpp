@@ -50,17 +50,17 @@ Task<FileDownload::DownloadResult> FileDownloadEWR::PerformDownload(bool partial
   request.on_progress = [this](std::int64_t received, std::int64_t) { HandleProgress(received, totalLength); };
   const Call call = co_await Send(std::move(request));
   sink->Close();
-  if (sink->Error()) co_return DownloadResult::From(sink->Error());
-  if (!call->has_response) co_return DownloadResult::Failure(call->error);
-  const bool wrong_part = resumes && call->response.status != 206;
-  if (!call->response.IsSuccess() || wrong_part) {
-    // The error page, or the whole file again, has been appended to what was there.
+  const int status = call->response.status;
+  const bool is_as_asked = resumes ? status == 206 : call->response.IsSuccess();
+  if (status != 0 && !is_as_asked) {
+    // An error page has been appended to what was there, or the whole file by a server that sends no parts.
+    const std::int64_t kept = resumes && status != 200 ? startPos : 0;
     std::error_code ignored;
-    std::filesystem::resize_file(saveTo, static_cast<std::uintmax_t>(resumes ? startPos : 0), ignored);
-    co_return DownloadResult::Failure("HTTP " + std::to_string(call->response.status) + " " +
-                                      call->response.status_text);
+    std::filesystem::resize_file(saveTo, std::uintmax_t(kept), ignored);
+    co_return DownloadResult::Failure("HTTP " + std::to_string(status) + " " + call->response.status_text);
   }
-  co_return DownloadResult::Success();
+  if (sink->Error()) co_return DownloadResult::From(sink->Error());
+  co_return call->has_response ? DownloadResult::Success() : DownloadResult::Failure(call->error);
 }
 
 }  // namespace game

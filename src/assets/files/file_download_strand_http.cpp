@@ -59,6 +59,10 @@ Task<FileDownload::DownloadResult> FileDownloadStrandHTTP::PartialDownload() {
   for (std::int64_t position = startPos; position < totalLength;) {
     if (sink.Error()) co_return DownloadResult::From(sink.Error());
     const Call call = co_await RequestChunk(position);
+    if (call->response.status == 200) {  // the server sends no parts after all
+      sink.Close();
+      co_return co_await FullDownload();
+    }
     if (!call->has_response || call->response.body.empty()) co_return NoResponse(4, *call);
     DownloadResult wrong;
     const auto range = ReadRange(call->response, position, wrong);
@@ -81,7 +85,8 @@ Task<FileDownload::Call> FileDownloadStrandHTTP::RequestChunk(std::int64_t from)
       HandleProgress(from + received, totalLength);
     };
     const Call call = co_await Send(std::move(request), CHUNK + 1);
-    if (repeat == REPEATS || (call->has_response && !call->response.body.empty())) co_return call;
+    const bool has_come = call->has_response && !call->response.body.empty();
+    if (has_come || call->response.status == 200 || repeat == REPEATS) co_return call;
   }
 }
 

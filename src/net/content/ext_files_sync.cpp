@@ -211,6 +211,8 @@ Task<ExtFiles::SyncResult> ExtFiles::DoSyncExplicitFiles(ConfExtFilesManifest re
     };
     result = co_await DownloadFiles(GetFilesToDownload(new_dir, remote, &paths), std::move(result), std::move(scb),
                                     std::move(put_in_place));
+    // An earlier start may have ended between a file's last byte and its move.
+    for (const std::string& path : paths) MoveNewFile(new_dir, override_dir, path);
     // Parts that a broken download has brought stay for the next attempt, which wants to find the same manifest beside
     // them.
     if (const auto error = WriteFile(override_dir + MANIFEST_FILE, ToJson(remote))) throw std::system_error(error);

@@ -54,6 +54,21 @@ TEST_F(ExtFilesTest, GoesOnWhereItBrokeOffAndServesTheOldFilesMeanwhile) {
   EXPECT_EQ(Read("z"), large + "z");
 }
 
+TEST_F(ExtFilesTest, BeginsAnewWhenTheServerPromisesARestAndSendsTheWhole) {
+  using enum EnumFileDownloadMethod;
+  sends_ranges = false;
+  Offer("1.0.5", {{"a", std::string(3'000'000, 'x')}});
+  for (const EnumFileDownloadMethod method : {HttpLibrary, EngineWebRequest}) {
+    FileDownload::download_method = method;
+    Start();
+    WriteFile(ExtFiles::BuiltIn().PathNew("manifest.json"), ToJson(remote));
+    WriteFile(ExtFiles::BuiltIn().PathNew("a~"), "xx");
+    EXPECT_EQ(Sync().error, "");
+    EXPECT_TRUE(Read("a") == content["a"]);
+    fs::remove_all(folder / "data");
+  }
+}
+
 TEST_F(ExtFilesTest, BringsFilesInChunksOrFromServersThatKnowNone) {
   std::string large;
   while (large.size() < 2'500'000) large += std::to_string(large.size());
@@ -106,6 +121,18 @@ TEST_F(ExtFilesTest, BringsNamedFilesAndGoesOnWithThemLater) {
   Offer("1.0.6", {{"fair", "more"}});
   EXPECT_EQ(fetch({"circus"}).error, "");
   EXPECT_FALSE(track.CheckRemoteFilesInSync({"fair"})) << "it was right for the manifest before";
+}
+
+TEST_F(ExtFilesTest, PutsANamedFileInPlaceThatAnEarlierStartHasLeftBesideIt) {
+  Start();
+  ExtFiles& track = ExtFiles::OnDemand();
+  Offer("1.0.5", {{"fair", "fair"}});
+  WriteFile(track.PathNew("manifest.json"), ToJson(remote));
+  WriteFile(track.PathNew("fair"), "fair");
+  auto task = track.SyncExplicitFiles(client, {"fair"}, {});
+  ASSERT_TRUE(frames.Until([&] { return task.IsDone(); }));
+  EXPECT_EQ(Read("fair"), "fair");
+  EXPECT_EQ(served, 0);
 }
 
 TEST_F(ExtFilesTest, ServesWhatWasDownloadedBeforeAnUpdateOfTheGame) {

@@ -73,7 +73,8 @@ struct ExtFilesTest : testing::Test {
     }
     const std::string path = request.target.substr(request.target.rfind('/') + 1);
     if (!content.contains(path)) return {.status = 404, .body = "no such file"};
-    Reply reply = knows_ranges ? ServeFile(request, content[path]) : Reply{.body = content[path]};
+    const bool is_part = knows_ranges && (sends_ranges || request.method == "HEAD");
+    Reply reply = is_part ? ServeFile(request, content[path]) : Reply{.body = content[path]};
     if (request.method == "GET") {
       ++served;
       if (cut > 0) reply.cut_after = cut;
@@ -102,6 +103,7 @@ struct ExtFilesTest : testing::Test {
   int served = 0;
   long cut = 0;
   bool knows_ranges = true;
+  bool sends_ranges = true;  // false: it only promises them
   LoopbackServer server;
   HttpClient client;
   Subscription quiet = ListenToLog([](const LogEvent&) {});
