@@ -105,8 +105,9 @@ Task<Asset> AssetLoading::AssetBundleLoader::LoadAsyncByFullPath(std::string ful
   if (!self->bundle) co_await self->EnsureBundleAsync();
   if (!self->bundle && co_await self->ResolveMissingAssetBundle(full_path, type)) co_await self->EnsureBundleAsync();
   if (!self->bundle) co_return nullptr;
+  co_await NextFrame{};  // the frame that asked is drawn first; meanwhile a newer file may take the bundle's place
   try {
-    co_return co_await AssetBundle::LoadAssetAsync(self->bundle, full_path, type);
+    co_return self->LoadSyncByFullPath(full_path, type);
   } catch (const Error& failure) {
     Log::Error(Format("Error loading asset '{0}': {1}", {full_path, failure.what()}));
   }
@@ -164,7 +165,7 @@ void AssetLoading::AssetBundleLoader::ValidateBundleFileMtime() {
   if (!bundle) return;
   std::error_code error;
   const auto written = std::filesystem::last_write_time(GetBundlePath(), error);
-  if (error || written <= bundle->WrittenAt()) return;
+  if (error || written == bundle->WrittenAt()) return;
   Log::Info("Asset bundle " + bundle_file_name() + " overwritten while loaded, unloading!");
   UnloadBundleEx(false);
 }

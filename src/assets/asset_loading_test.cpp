@@ -237,18 +237,23 @@ TEST_F(Bundles, MissingOnesAreReportedAndWaitedFor) {
 }
 
 TEST_F(Bundles, TakeANewFileWithTheNextRequest) {
-  Deliver(R"({"position": [1, 0, 0]})");
-  fs::last_write_time(File(), fs::last_write_time(File()) - std::chrono::hours(1));
-  const Ref<SceneObject> old_tent = Assets::Request("fair/tent");
-  const Ref<SpriteAtlas> atlas = loading.PreloadAtlasSync("ui_fair");
-  ASSERT_TRUE(atlas);
-  EXPECT_TRUE(atlas->GetSprite("flag"));
-  loading.Configure(conf);  // the game begins anew, its bundles stay loaded
-  Deliver(R"({"position": [2, 0, 0]})");
-  const SceneObject* new_tent = Assets::Request("fair/tent");
-  EXPECT_EQ(new_tent->transform.LocalPosition().x, 2);
-  EXPECT_TRUE(old_tent && atlas) << "what was made of the old one stays";
-  Assets::Destroy(old_tent.Get());
+  for (const int hours : {-1, 1}) {  // the clock may be set back between the two files
+    Deliver(R"({"position": [1, 0, 0]})");
+    fs::last_write_time(File(), fs::last_write_time(File()) + std::chrono::hours(hours));
+    const Ref<SceneObject> old_tent = Assets::Request("fair/tent");
+    const Ref<SpriteAtlas> atlas = loading.PreloadAtlasSync("ui_fair");
+    ASSERT_TRUE(atlas);
+    EXPECT_TRUE(atlas->GetSprite("flag"));
+    loading.Configure(conf);  // the game begins anew, its bundles stay loaded
+    auto on_its_way = loading.LoadAssetAsync("fair/light", AssetType::Material);
+    Deliver(R"({"position": [2, 0, 0]})");
+    const SceneObject* new_tent = Assets::Request("fair/tent");
+    EXPECT_EQ(new_tent->transform.LocalPosition().x, 2);
+    EXPECT_TRUE(old_tent && atlas) << "what was made of the old one stays";
+    ASSERT_TRUE(game.StepUntil([&] { return on_its_way.IsDone(); }));
+    EXPECT_TRUE(on_its_way.Take());
+    Assets::Destroy(old_tent.Get());
+  }
 }
 
 TEST_F(Bundles, PicturesAreShownAsSoonAsTheirBundleIsHere) {

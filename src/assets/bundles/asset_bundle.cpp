@@ -99,12 +99,6 @@ Asset AssetBundle::LoadAsset(const std::string& full_path, AssetType type) {
   return assets[{full_path, type}] = LoadFromContent(path, type);
 }
 
-Task<Asset> AssetBundle::LoadAssetAsync(Ref<AssetBundle> bundle, std::string full_path, AssetType type) {
-  co_await NextFrame{};  // the frame that asked is drawn first
-  if (!bundle) throw Error("The bundle was unloaded meanwhile");
-  co_return bundle->LoadAsset(full_path, type);
-}
-
 void AssetBundle::Unload(bool unload_assets) {
   package_->Close(unload_assets);
   static auto& left_behind = *new std::vector<Asset>;

@@ -42,8 +42,6 @@ class AssetBundle final : public Object {
   // LoadAsset takes the full path, "Assets/_Delivery/ui/shop.prefab"; it gives none if the bundle holds no such asset
   // of this type.
   Asset LoadAsset(const std::string& full_path, AssetType type);
-  // LoadAssetAsync throws Error when the bundle is unloaded meanwhile.
-  static Task<Asset> LoadAssetAsync(Ref<AssetBundle> bundle, std::string full_path, AssetType type);
   // The bundle is gone after Unload; what was made of it goes along or stays for those who have it.
   void Unload(bool unload_assets);
 

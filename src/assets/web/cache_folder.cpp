@@ -95,7 +95,8 @@ bool CacheFolder::TTLIsOK(const fs::path& path) const {
   std::error_code error;
   const fs::file_time_type written = fs::last_write_time(path, error);
   if (!CheckFileWork(error, "Failed to check file TTL ", path)) return true;
-  return fs::file_time_type::clock::now() - written < std::chrono::seconds(ttl_sec);
+  const auto age = fs::file_time_type::clock::now() - written;
+  return age >= age.zero() && age < std::chrono::seconds(ttl_sec);  // the clock may have been ahead
 }
 
 }  // namespace game

@@ -121,9 +121,13 @@ TEST_F(WebImages, OutliveTheirMemoryInFilesUntilThoseExpireOrBreak) {
   store();
   EXPECT_EQ(cache.TextureResourceForURL("../../outside")->texture()->pixels, Pixels(10)->pixels);
 
-  std::filesystem::last_write_time(OnlyFile(), std::filesystem::last_write_time(OnlyFile()) - std::chrono::hours(2));
-  EXPECT_FALSE(cache.TextureResourceForURL("../../outside"));
-  EXPECT_TRUE(std::filesystem::is_empty(folder / "avatars"));
+  for (const int hours : {-2, 48}) {  // the clock was ahead when the second one was written
+    store();
+    std::filesystem::last_write_time(OnlyFile(),
+                                     std::filesystem::last_write_time(OnlyFile()) + std::chrono::hours(hours));
+    EXPECT_FALSE(cache.TextureResourceForURL("../../outside")) << hours;
+    EXPECT_TRUE(std::filesystem::is_empty(folder / "avatars"));
+  }
 
   storage.Clear();
   store();
