@@ -113,10 +113,14 @@ AudioFrames DecodeWav(const std::string& bytes) {
   if (!SDL_LoadWAV_RW(SDL_RWFromConstMem(bytes.data(), int(bytes.size())), 1, &spec, &samples, &size)) return {};
   AudioFrames frames;
   if (const Converter converter = ConvertFrom(spec.format, spec.channels, spec.freq)) {
+    const Uint32 frame_size = Uint32(spec.channels) * SDL_AUDIO_BITSIZE(spec.format) / 8;
+    // The converter keeps the last samples back until more come, also when it is flushed.
+    const std::vector<Uint8> silence(std::size_t{4096} * frame_size, spec.silence);
     SDL_AudioStreamPut(converter.get(), samples, int(size));
-    SDL_AudioStreamFlush(converter.get());
-    frames.resize(std::size_t(SDL_AudioStreamAvailable(converter.get())) / sizeof frames[0]);
-    SDL_AudioStreamGet(converter.get(), frames.data(), int(frames.size() * sizeof frames[0]));
+    SDL_AudioStreamPut(converter.get(), silence.data(), int(silence.size()));
+    frames.resize(std::size_t{size / frame_size} * AUDIO_RATE / std::size_t(spec.freq) * 2);
+    const int read = SDL_AudioStreamGet(converter.get(), frames.data(), int(frames.size() * sizeof frames[0]));
+    frames.resize(std::size_t(std::max(read, 0)) / sizeof frames[0]);
   }
   SDL_FreeWAV(samples);
   return frames;

@@ -92,6 +92,14 @@ TEST_F(AudioTest, SourcesKeepTheTimeOfTheirClip) {
   EXPECT_FALSE(source.IsPlaying());
 }
 
+TEST_F(AudioTest, SoundsLastUntilTheirLastSample) {
+  std::string click = Wav(4000);
+  for (std::size_t i = click.size() - 20; i < click.size(); i += 2) click.replace(i, 2, "\0\x60", 2);
+  const AudioFrames frames = DecodeWav(click);
+  ASSERT_EQ(frames.size(), std::size_t(AUDIO_RATE));  // left and right for half a second
+  EXPECT_GT(Loudest({frames.end() - 50, frames.end()}), 20000);
+}
+
 TEST_F(AudioTest, MusicRepeatsThePartThatItsFileNames) {
   struct {
     std::map<std::string, std::string> comments;
