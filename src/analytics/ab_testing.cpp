@@ -11,6 +11,7 @@
 #include "core/text/version_utils.h"
 #include "core/time/date_time.h"
 #include "match3/flow/level_sequence.h"
+#include "records/match3/levels.h"
 #include "records/save/state.h"
 #include "records/shared/ab_params_ops.h"
 #include "records/shop/billing.h"
@@ -70,7 +71,7 @@ ABTesting::ABTesting(Configs& configs, IEnvironment& env, std::function<std::uin
 std::int32_t ABTesting::GetGroupIndex(const ABTest& test) const {
   using enum EnumABTestClientStatus;
   const auto is_group = [&](std::int32_t group) { return group >= 0 && group < test.groups_count; };
-  const std::int32_t stored = StorageRetrieveGroup(test);
+  const std::int32_t stored = KeptGroup(test);
   if (is_group(test.conf->force_group_index)) {
     StorageRemember(test, stored, GroupForced);
     return test.conf->force_group_index;
@@ -181,7 +182,7 @@ std::uint32_t ABTesting::ResolveM3LevelId(LevelSequence& sequence, std::int32_t 
   std::size_t number = 0;
   for (const ConfABTestM3Level& variant : entry.ab_test) {
     const std::uint32_t level = PickLevel(variant, NameOfLevelTest(variant, sequence, entry.id, ++number), entry.level);
-    if (picked == 0) picked = level;
+    if (picked == 0 && sequence.configs.Find<M3ConfLevel>(level)) picked = level;  // an update may have removed it
   }
   return picked != 0 ? picked : entry.level;
 }
@@ -203,9 +204,14 @@ DataABTest* ABTesting::StorageFind(const ABTest& test) const {
   return row == storage.end() ? nullptr : &*row;
 }
 
-std::int32_t ABTesting::StorageRetrieveGroup(const ABTest& test) const {
+std::int32_t ABTesting::KeptGroup(const ABTest& test) const {
   const DataABTest* const row = StorageFind(test);
   return row && IsValid(*row) ? row->group_index : ABTest::GROUP_INVALID;
+}
+
+std::int32_t ABTesting::StorageRetrieveGroup(const ABTest& test) const {
+  const DataABTest* const row = StorageFind(test);
+  return row && IsInForce(*row) ? row->group_index : ABTest::GROUP_INVALID;
 }
 
 EnumABTestClientStatus ABTesting::StorageRetrieveStatus(const ABTest& test) const {
@@ -226,9 +232,16 @@ void ABTesting::StorageRemember(const ABTest& test, std::int32_t group, EnumABTe
   row->status = status;
 }
 
+// KeepOut leaves the group in the row. The clock may be wrong today, and later the player might get another group or
+// none.
 bool ABTesting::KeepOut(const ABTest& test, EnumABTestClientStatus reason) const {
-  StorageRemember(test, ABTest::GROUP_INVALID, reason);
+  StorageRemember(test, KeptGroup(test), reason);
   return false;
+}
+
+bool ABTesting::IsInForce(const DataABTest& row) {
+  using enum EnumABTestClientStatus;
+  return IsValid(row) && row.group_index >= 0 && (row.status == Active || row.status == GroupForced);
 }
 
 std::string ABTesting::GetGroupLetter(std::int32_t group) {

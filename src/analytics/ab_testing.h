@@ -66,6 +66,7 @@ class ABTesting : public IPersistent {
   std::int32_t TestsCount() const { return std::int32_t(storage.size()); }
   const DataABTest& GetDataAt(std::int32_t index) const { return storage.at(std::size_t(index)); }
   static bool IsValid(const DataABTest& row) { return row.id != 0 && !row.strid.empty(); }
+  static bool IsInForce(const DataABTest& row);  // false while the player is kept out; the row keeps its group
 
   static std::string GetGroupLetter(std::int32_t group);  // A to Z, then Z1, Z2 and so on
   static std::int32_t GetGroupIndexFromLetter(char letter);
@@ -84,6 +85,7 @@ class ABTesting : public IPersistent {
   std::uint32_t PickLevel(const ConfABTestM3Level& variant, const std::string& name, std::uint32_t own_level) const;
 
   DataABTest* StorageFind(const ABTest& test) const;
+  std::int32_t KeptGroup(const ABTest& test) const;
   void StorageRemember(const ABTest& test, std::int32_t group, EnumABTestClientStatus status) const;
   bool KeepOut(const ABTest& test, EnumABTestClientStatus reason) const;  // always false
 

@@ -68,7 +68,7 @@ void CombinedAnalytics::RefreshABTestProperties() {
   std::vector<DataABTest> tests;
   for (std::int32_t i = 0; i < ab_testing->TestsCount(); ++i) tests.push_back(ab_testing->GetDataAt(i));
   for (const DataABTest& test : tests) {
-    if (test.group_index < 0) continue;
+    if (!ABTesting::IsInForce(test)) continue;
     const std::string name = TestNameForProperties(test.strid);
     SetCustomUserProperty(Truncate("AB_TEST_" + name, 64), "group_" + ABTesting::GetGroupLetter(test.group_index));
     if (!test.cohort_label.empty()) SetCustomUserProperty(Truncate("AB_COHORT_" + name, 64), test.cohort_label);
@@ -80,7 +80,8 @@ bool CombinedAnalytics::KnowAllTests() const {
   if (std::ssize(told_tests) != ab_testing->TestsCount()) return false;
   for (std::int32_t i = 0; const DataABTest& told : told_tests) {
     const DataABTest& test = ab_testing->GetDataAt(i++);
-    if (test.id != told.id || test.group_index != told.group_index || test.cohort_label != told.cohort_label)
+    if (test.id != told.id || test.group_index != told.group_index || test.status != told.status ||
+        test.cohort_label != told.cohort_label)
       return false;
   }
   return true;

@@ -158,8 +158,9 @@ TEST(CombinedAnalytics, TellsTheChannelsOfThePlayersGroupsBeforeEachEvent) {
   DataGame save;
   std::string error;
   ASSERT_TRUE(FromJson(save, R"({"ab_tests": [
-      {"id": 1, "strid": "@marketing/ab_tests/offer/switcher/sofa/red", "group_index": 1, "cohort_label": "payers"},
-      {"id": 2, "strid": "@ab_tests/over", "group_index": -1}]})",
+      {"id": 1, "strid": "@marketing/ab_tests/offer/switcher/sofa/red", "group_index": 1, "status": 1,
+       "cohort_label": "payers"},
+      {"id": 2, "strid": "@ab_tests/over", "group_index": 1, "status": 8}]})",
                        error));
   TestGroups groups;
   groups.Load(save);

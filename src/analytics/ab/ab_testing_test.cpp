@@ -29,7 +29,8 @@ T Written(std::string_view json) {
 }
 
 struct Tested : StatsSurroundings {
-  explicit Tested(std::int32_t player_id = 7) {
+  explicit Tested(std::int32_t player_id = 7, const std::function<void(ConfigBundle&)>& add_more = {})
+      : StatsSurroundings(add_more) {
     Preferences::Get().SetInt("StatsUtil_LastPlayerId", player_id);
     env.SetSwitch(remote);
   }
@@ -87,6 +88,20 @@ TEST(ABTesting, KeepsAGroupInTheSaveForAsLongAsItExists) {
   conf.groups_count = 2;
   EXPECT_EQ(later.Group(conf), 1);
   EXPECT_EQ(later.log.size(), 1u) << "the maker hears of the change";
+}
+
+TEST(ABTesting, KeepsAGroupThroughAStartWithAWrongClock) {
+  auto conf = Written(R"({"groups_count": 3, "start_stamp": 9999000, "end_stamp": 10001000})");
+  Tested player(8);
+  ASSERT_EQ(player.Group(conf), 2);
+  conf.groups_count = 4;  // who comes now gets another
+  for (const std::uint32_t wrong : {player.NOW - 5000, player.NOW + 5000}) {
+    G::time_stamp_cached = wrong;
+    EXPECT_EQ(player.Group(conf), -1);
+    EXPECT_EQ(player.ab.StorageRetrieveGroup({"@test", &conf}), -1);
+    G::time_stamp_cached = player.NOW;
+    EXPECT_EQ(player.Group(conf), 2);
+  }
 }
 
 TEST(ABTesting, WaitsForTheLoginBeforeItGivesUpOnAnUnregisteredPlayer) {
@@ -165,9 +180,14 @@ TEST(ABTesting, PicksTheLevelOfTheFirstVariantThatHasOne) {
       {R"({"ab_levels": [11], "force_group_index": 0}, {"ab_levels": [21]})", 5},
       {R"({"ab_levels": [11], "end_stamp": 1}, {"ab_levels": [21]})", 21},
       {R"({"ab_levels": [11, 12], "grouping_pattern": "AZ"})", 12},
+      {R"({"ab_levels": [99]}, {"ab_levels": [21]})", 21},  // there is no level 99
+  };
+  const auto add_levels = [](ConfigBundle& bundle) {
+    for (const std::uint32_t level : {5, 11, 12, 13, 21})
+      Tested::Add<M3ConfLevel>(bundle, "@m3/levels/" + std::to_string(level), level);
   };
   for (const auto& [variants, level] : cases) {
-    Tested player;
+    Tested player(7, add_levels);
     const auto conf = Written<ProtoLevelSequence>(
         R"({"strid": "@m3/main", "levels": [{"id": 9, "level": 5, "ab_test": [)" + variants + "]}]}");
     EXPECT_EQ(LevelSequence(player.configs, conf, &player.ab).GetLevelIdAt(0), level) << variants;

@@ -31,7 +31,14 @@ struct OfferedBonuses {
       level.min_level = entry.min_level;
       if (entry.variant != 0) level.ab_test.emplace_back().ab_levels = {entry.variant};
     }
-    levels.emplace(1, [&](ProtoLevelSequence&, ConfigBundle& bundle) { bundle.Add("@bonus_levels", conf); });
+    levels.emplace(1, [&](ProtoLevelSequence&, ConfigBundle& bundle) {
+      bundle.Add("@bonus_levels", conf);
+      for (const BonusEntry& entry : entries) {
+        M3ConfLevel variant;
+        variant.id = entry.variant;
+        if (variant.id != 0) bundle.Add("@variant", variant);
+      }
+    });
     bonus.emplace(levels->configs, std::make_unique<M3SimpleRandom>(), tests);
   }
 
