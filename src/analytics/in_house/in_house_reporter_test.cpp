@@ -111,6 +111,17 @@ TEST(InHouseReporter, LosesOnlyTheDamagedLinesOfItsFile) {
   EXPECT_EQ(ReadFile(game.file), "");
 }
 
+TEST(InHouseReporter, SendsNothingTwiceAfterAKill) {
+  InHouse game;
+  game.Report(25);
+  game.reporter->Suspend();
+  ASSERT_TRUE(game.SendsAfter(60));
+  game.Answer(true);
+  game.Start();
+  while (game.SendsAfter(60)) game.Answer(true);
+  EXPECT_THAT(game.outbox->sent, ElementsAre("21+5"));
+}
+
 TEST(InHouseReporter, DropsNewReportsWhenTwoHundredWait) {
   InHouse game;
   game.Report(201 * 20);

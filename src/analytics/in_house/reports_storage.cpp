@@ -34,6 +34,7 @@ void ReportsStoragePlainTextFile::DeleteCurrentReport() {
   if (lines.empty()) return;
   lines.pop_front();
   is_changed = true;
+  if (lines_in_file > 0) HandleAppSuspend();  // or the next run would send the report again after a kill
 }
 
 void ReportsStoragePlainTextFile::HandleAppSuspend() {
@@ -41,7 +42,7 @@ void ReportsStoragePlainTextFile::HandleAppSuspend() {
   if (const std::error_code error = WriteFile(file_path, GetData()))
     StatsUtil::Msg("Failed to flush plain text reports storage to '" + file_path.string() + "': " + error.message());
   else
-    is_changed = false;
+    is_changed = false, lines_in_file = lines.size();
 }
 
 std::string ReportsStoragePlainTextFile::GetData() const {
@@ -56,6 +57,7 @@ void ReportsStoragePlainTextFile::SetData(std::string_view text) {
     if (!line.empty()) lines.emplace_back(line);
     text.remove_prefix(std::min(line.size() + 1, text.size()));
   }
+  lines_in_file = lines.size();
 }
 
 }  // namespace game

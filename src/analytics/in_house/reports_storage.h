@@ -20,8 +20,8 @@ class ReportsStoragePlainTextFile {
   void Store(const EventBatch& events);  // dropped when there is no room
   std::int32_t GetReportsCount() const { return std::int32_t(lines.size()); }
   EventBatch ReadCurrentReport() const;  // what can be read of it
-  void DeleteCurrentReport();
-  void HandleAppSuspend();  // only this writes the file
+  void DeleteCurrentReport();            // also from the file
+  void HandleAppSuspend();               // writes the file
 
  private:
   std::string GetData() const;
@@ -29,6 +29,7 @@ class ReportsStoragePlainTextFile {
 
   const std::filesystem::path file_path;
   std::deque<std::string> lines;
+  std::size_t lines_in_file = 0;  // as it was written last
   bool is_changed = false;
 };
 

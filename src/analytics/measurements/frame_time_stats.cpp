@@ -50,7 +50,15 @@ std::vector<EventFrameTimeStats> FrameTimeStatsReporting::ExtractEvents() {
     event.frames_anr = stat.frames_anr;
     event.frames_accum_time_sec = stat.frames_accum_time_sec;
   }
+  ForgetSaved();
   return events;
+}
+
+// ForgetSaved reaches the disk at once, or the next run would count the same frames again after a kill.
+void FrameTimeStatsReporting::ForgetSaved() {
+  if (!Preferences::Get().Has(PREF_KEY_SAVED_DATA)) return;
+  Preferences::Get().Delete(PREF_KEY_SAVED_DATA);
+  Preferences::Get().Flush();
 }
 
 void FrameTimeStatsReporting::Save() const {
@@ -64,8 +72,8 @@ void FrameTimeStatsReporting::Load() {
     FromJson(json);
   } catch (const Error& error) {
     Log::Error(std::string("Failed to load frame stats from prefs '") + PREF_KEY_SAVED_DATA + "': " + error.what());
+    ForgetSaved();
   }
-  Preferences::Get().Delete(PREF_KEY_SAVED_DATA);
 }
 
 std::string FrameTimeStatsReporting::ToJson() const {

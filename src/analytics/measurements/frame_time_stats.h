@@ -40,6 +40,7 @@ class FrameTimeStatsReporting {
   };
 
   void FromJson(const std::string& json);
+  static void ForgetSaved();
 
   const std::function<float()> GetTime;
   const std::function<EnumScreenFunnel()> GetCurrentScreen;

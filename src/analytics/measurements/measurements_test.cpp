@@ -96,6 +96,7 @@ TEST(FrameTimeStats, ReportsAfterARestartWhatWasCountedBefore) {
   auto before = start();
   for (const float seconds : {0.04f, 0.0401f, 0.3f, 1.5f}) before.CountFrame(seconds, EnumScreenFunnel::M3Level);
   before.Save();
+  Preferences::Get().Flush();
 
   auto after = start();
   for (const float now : {180.f, 181.f, 182.f}) time = now, after.Tick();
@@ -106,6 +107,7 @@ TEST(FrameTimeStats, ReportsAfterARestartWhatWasCountedBefore) {
                            events[1].frames_anr}),
               ElementsAre(1300, 4, 3, 2, 1));
   EXPECT_NEAR(events[1].frames_accum_time_sec, 1.8801, 1e-4);
+  Preferences::Get().Open(world.folder / "preferences.json");  // as a kill leaves them
   EXPECT_TRUE(start().ExtractEvents().empty());
 
   Preferences::Get().SetString(FrameTimeStatsReporting::PREF_KEY_SAVED_DATA, "{\"stats\": [");
