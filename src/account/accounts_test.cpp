@@ -175,9 +175,11 @@ TEST(TransferCodes, AreTakenFromTheClipboardWhereAGameBegins) {
   game.root().ResetProgressAndRestart(false);
   ASSERT_TRUE(game.ReachTitleScreen());
   SetClipboardText(IdentityService::OTHER_CODE);
-  game.Press("green_btn_anchor/green_btn");
+  game.gateway.otherwise = Mishap::Late(2.5);
+  for (int taps = 0; taps < 2; ++taps) game.Press("green_btn_anchor/green_btn");  // players are impatient
   SetClipboardText("");
   game.Await<UIAttentionRestore>();
+  EXPECT_THAT(game.modes, testing::HasSubstr("TitleScreen -> Restoring"));
   EXPECT_THAT(game.Text("plate_left_anchor/image_off/bottom_text"), testing::HasSubstr("02.06.2025"));
 }
 

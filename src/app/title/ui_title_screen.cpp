@@ -213,13 +213,14 @@ void UITitleScreen::SwitchUIToConnectedState() {
 }
 
 Task<void> UITitleScreen::HandleStartButton(Ref<UITitleScreen> self, StartOptions options) {
-  if (self->start_game_pressed) co_return;
+  if (self->start_game_pressed || self->is_recovering_via_code) co_return;
   if (self->ShouldTryRecoveryViaCode()) {
-    self->tried_recovery_via_code = true;
+    self->tried_recovery_via_code = self->is_recovering_via_code = true;
     UILongLoadingIndicator::Show(false).Forget();
     co_await Root::Get().account_transfer_codes->TryRestoreByCode(ClipboardText());
     UILongLoadingIndicator::Close();
     if (!self) co_return;
+    self->is_recovering_via_code = false;
   }
   self->start_game_pressed = true;
   if (auto* animator = self->Owner().Get<Animator>()) animator->SetTrigger("close_01");

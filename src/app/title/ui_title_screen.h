@@ -100,6 +100,7 @@ class UITitleScreen final : public UILoadingHud, public PointerClickHandler {
   bool book_contents_requested = false;
   std::vector<std::unique_ptr<RenderTexture>> imprints;  // the illustrations
   bool tried_recovery_via_code = false;
+  bool is_recovering_via_code = false;
   bool chapter_page_flip_awaits_user_input = false;
   bool chapter_page_flip_proceed = false;
   NameHash ButtonsAnimationOpen, ButtonsAnimationClose;
