@@ -128,8 +128,8 @@ void UITmntChamps::FillRow(Place row, std::int32_t index) {
   const Place plate = row["plate"];
   for (const char* mark : {"mark_01", "mark_02", "mark_03"}) plate[mark].Hide();
   plate["counter_container_01"].Show();
-  UIHelper::DrawAvatar(EnumPlayerAvatar::GenericFemale, EnumPlayerAvatarFrame::Default, plate["avatar_container"],
-                       nullptr, {}, {});
+  for (const auto frame : {EnumPlayerAvatarFrame::Gold, EnumPlayerAvatarFrame::Default})
+    UIHelper::DrawAvatar(EnumPlayerAvatar::GenericFemale, frame, plate["avatar_container"], nullptr, {}, {});
   FillPlayerRow(row, index, item);
   FillGift(plate["gift_icon"], index,
            UITmntHelper::TryAddConditionalRewards(EnumTmntType::Champs, item.reward, std::uint32_t(index) + 1));
