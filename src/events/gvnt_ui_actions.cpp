@@ -179,8 +179,9 @@ void GvntUIActions::FinalDecorPreview(Action on_close) const {
 // The present of a milestone shows what was in a box that has no window of its own.
 void GvntUIActions::BoosterBoxReward(const ProtoBoosterBox& box_proto, Action on_close) const {
   if (!Has(conf.booster_box_reward))
-    return MilestoneReward(std::max(0, gvnt.progress().rewards_claimed - 1), GvntDecorShop::OpenBox(gvnt, box_proto),
-                           {}, false, std::move(on_close));
+    return MilestoneReward({.reward_index = std::max(0, gvnt.progress().rewards_claimed - 1),
+                            .other = GvntDecorShop::OpenBox(gvnt, box_proto),
+                            .on_close = std::move(on_close)});
   const auto init = [=, box = &box_proto](UIGvntBoosterBoxReward& window) {
     window.box_proto = box;
     window.on_collect = on_close;
@@ -188,9 +189,8 @@ void GvntUIActions::BoosterBoxReward(const ProtoBoosterBox& box_proto, Action on
   OpenReward<UIGvntBoosterBoxReward>(conf.booster_box_reward, init, on_close);
 }
 
-void GvntUIActions::MilestoneReward(std::int32_t reward_index, Items other, Items decor, bool preview_decor,
-                                    Action on_close) const {
-  OpenMilestone(conf.milestone_reward, reward_index, std::move(other), std::move(decor), preview_decor, on_close);
+void GvntUIActions::MilestoneReward(const GvntMilestone& milestone) const {
+  OpenMilestone(conf.milestone_reward, milestone);
 }
 
 void GvntUIActions::BonusReward(std::int32_t box_look, Items items, Action on_close) const {
@@ -202,22 +202,19 @@ void GvntUIActions::BonusReward(std::int32_t box_look, Items items, Action on_cl
   OpenReward<UIFestiveMilestoneRewardBase>(conf.milestone_reward, init, on_close);
 }
 
-void GvntUIActions::SpecialMilestoneReward(std::int32_t reward_index, Items other, Items decor, bool preview_decor,
-                                           Action on_close) const {
-  OpenMilestone(conf.special_milestone_reward, reward_index, std::move(other), std::move(decor), preview_decor,
-                on_close);
+void GvntUIActions::SpecialMilestoneReward(const GvntMilestone& milestone) const {
+  OpenMilestone(conf.special_milestone_reward, milestone);
 }
 
-void GvntUIActions::OpenMilestone(const ConfUI& role, std::int32_t reward_index, Items other, Items decor,
-                                  bool preview_decor, const Action& on_close) const {
-  const auto init = [=](UIFestiveMilestoneRewardBase& window) {
-    window.decor = decor;
-    window.other = other;
-    window.reward_index = reward_index;
-    window.return_to_shop = on_close;
-    window.preview_decor = preview_decor;
+void GvntUIActions::OpenMilestone(const ConfUI& role, const GvntMilestone& milestone) const {
+  const auto init = [milestone](UIFestiveMilestoneRewardBase& window) {
+    window.decor = milestone.decor;
+    window.other = milestone.other;
+    window.reward_index = milestone.reward_index;
+    window.return_to_shop = milestone.on_close;
+    window.preview_decor = milestone.preview_decor;
   };
-  OpenReward<UIFestiveMilestoneRewardBase>(role, init, on_close);
+  OpenReward<UIFestiveMilestoneRewardBase>(role, init, milestone.on_close);
 }
 
 void GvntUIActions::FinalDecorReward(Action on_close) const {

@@ -35,6 +35,14 @@ struct NewRewardOptions {
   bool via_shop = false;  // which presents it by itself
 };
 
+// GvntMilestone is the present for a milestone, as its window shows it.
+struct GvntMilestone {
+  std::int32_t reward_index = 0;
+  SettledItems other = {}, decor = {};
+  bool preview_decor = false;  // the player looks at it in the house next
+  std::function<void()> on_close = {};
+};
+
 class GvntUIActions {
  public:
   using Action = std::function<void()>;
@@ -68,10 +76,9 @@ class GvntUIActions {
   void DressPreview(std::vector<const ProtoDress*> dresses, Action on_close) const;
   void FinalDecorPreview(Action on_close) const;
   void BoosterBoxReward(const ProtoBoosterBox& box_proto, Action on_close) const;
-  void MilestoneReward(std::int32_t reward_index, Items other, Items decor, bool preview_decor, Action on_close) const;
+  void MilestoneReward(const GvntMilestone& milestone) const;
   void BonusReward(std::int32_t box_look, Items items, Action on_close) const;  // for who was quick
-  void SpecialMilestoneReward(std::int32_t reward_index, Items other, Items decor, bool preview_decor,
-                              Action on_close) const;
+  void SpecialMilestoneReward(const GvntMilestone& milestone) const;
   void FinalDecorReward(Action on_close) const;
   void FinalConvertedReward(Items rewards, Items converted) const;
   void GrowingPlantsGrownCongrats(EnumGvntFlower flower, const ConfGvntShopCard& card, std::uint32_t total_flowers,
@@ -105,8 +112,7 @@ class GvntUIActions {
   void OpenOverHouse(const ConfUI& role, std::function<void(Window&)> init = {}, Action on_close = {}) const;
   template <class Window>
   void OpenReward(const ConfUI& role, std::function<void(Window&)> init, const Action& go_on) const;
-  void OpenMilestone(const ConfUI& role, std::int32_t reward_index, Items other, Items decor, bool preview_decor,
-                     const Action& on_close) const;
+  void OpenMilestone(const ConfUI& role, const GvntMilestone& milestone) const;
 };
 
 }  // namespace game

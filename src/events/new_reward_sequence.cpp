@@ -113,7 +113,7 @@ NewRewardSequence::Action NewRewardSequence::MilestoneReward(GvntBase& gvnt, con
   const Items other = Sort(gvnt, reward).other;
   if (other.empty()) return next;
   return [gvnt = &gvnt, other, index = gvnt.progress().rewards_claimed - 1, next = std::move(next)] {
-    gvnt->ui_actions.MilestoneReward(index, other, {}, false, next);
+    gvnt->ui_actions.MilestoneReward({.reward_index = index, .other = other, .on_close = next});
   };
 }
 

@@ -322,17 +322,17 @@ void RainbowRush::UpdateRating() {
   if (is_first) last_place = my_place;  // the game doesn't remember what its window has shown before
 }
 
-void RainbowRush::UpdateRating(Action callback, Action callback_error, bool spinner) {
-  RequestRating(this, std::move(callback), std::move(callback_error), spinner).Forget();
+void RainbowRush::UpdateRating(RatingRequest request) {
+  RequestRating(this, std::move(request)).Forget();
 }
 
-Task<void> RainbowRush::RequestRating(Ref<RainbowRush> rush, Action callback, Action callback_error, bool spinner) {
-  if (spinner) UISpinnerBase::Push();
+Task<void> RainbowRush::RequestRating(Ref<RainbowRush> rush, RatingRequest request) {
+  if (request.shows_spinner) UISpinnerBase::Push();
   co_await rush->hub.Sync(false).ToItsEnd();
-  if (spinner) UISpinnerBase::Pop();
+  if (request.shows_spinner) UISpinnerBase::Pop();
   if (!rush) co_return;
   rush->UpdateRating();
-  const Action& answer = rush->rating.empty() ? callback_error : callback;
+  const auto& answer = rush->rating.empty() ? request.on_error : request.on_loaded;
   if (answer) answer();
 }
 

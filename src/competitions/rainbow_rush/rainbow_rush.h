@@ -4,13 +4,13 @@
 #pragma once
 
 #include <cstdint>
-#include <functional>
 #include <string>
 #include <utility>
 #include <vector>
 
 #include "common/settled_items.h"
 #include "competitions/shared/rainbow_score.h"
+#include "competitions/shared/rating_request.h"
 #include "engine/base/engine_ns.h"
 #include "engine/base/event.h"
 #include "engine/base/task.h"
@@ -41,8 +41,6 @@ struct RainbowRushRatingItem {
 
 class RainbowRush : public Object, public IM3Attachment, public IM3MetaAttachment, public IDLCDependent {
  public:
-  using Action = std::function<void()>;
-
   RainbowRush(RainbowRushHub& its_hub, Rush its_info);
   void SetData(const DataRush& row);  // the player's races, from the save
 
@@ -84,7 +82,7 @@ class RainbowRush : public Object, public IM3Attachment, public IM3MetaAttachmen
 
   // The table
   void UpdateRating();
-  void UpdateRating(Action callback, Action callback_error, bool spinner);  // after asking the servers
+  void UpdateRating(RatingRequest request);                  // after asking the servers
   std::vector<RainbowRushRatingItem> GetTinyRating() const;  // the first, and the player or whoever follows them
 
   SettledItems GetWelcomeReward() const;
@@ -115,7 +113,7 @@ class RainbowRush : public Object, public IM3Attachment, public IM3MetaAttachmen
   void OnWin();
   void AddScore(std::uint32_t score);
   void PayWinner();
-  static Task<void> RequestRating(Ref<RainbowRush> rush, Action callback, Action callback_error, bool spinner);
+  static Task<void> RequestRating(Ref<RainbowRush> rush, RatingRequest request);
   template <class Event>
   Event MakeRaceEvent() const;
 

@@ -62,7 +62,7 @@ void RushCards::ShowTop(LevelStartWindow& window, RainbowRush& rush) {
   const auto on_loaded = [window = Ref(&window), &rush] {
     if (window) ShowTinyRating(*window, rush);
   };
-  rush.UpdateRating(on_loaded, {}, false);
+  rush.UpdateRating({.on_loaded = on_loaded});
   card.OnClickOnline([window = Ref(&window), &rush, again = SetupAgain(window)] {
     UIExtensions::YieldTempTo<UIRainbowRush>(*window, [&rush, again](UIRainbowRush& table) {
       table.rush = &rush;

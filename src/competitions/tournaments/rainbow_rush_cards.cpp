@@ -64,11 +64,10 @@ void RainbowRushCards::ShowTop(TmntRainbowRush& rush) const {
   });
   rush.SaveProgress();
   ShowTinyRating(rush);
-  rush.UpdateRating(
-      [held, window = Ref(&window)] {
-        if (window) RainbowRushCards(*window).ShowTinyRating(*held);
-      },
-      {}, false);
+  const auto on_loaded = [held, window = Ref(&window)] {
+    if (window) RainbowRushCards(*window).ShowTinyRating(*held);
+  };
+  rush.UpdateRating({.on_loaded = on_loaded});
 }
 
 void RainbowRushCards::ShowTinyRating(TmntRainbowRush& rush) const {

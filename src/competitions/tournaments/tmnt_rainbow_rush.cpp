@@ -130,7 +130,7 @@ void TmntRainbowRush::Start() {
   const auto report = [self = Ref(this)] {
     if (self) self->SendStatsStart();
   };
-  UpdateRating(report, report, false);
+  UpdateRating({.on_loaded = report, .on_error = report});
 }
 
 void TmntRainbowRush::Finish() {
@@ -247,26 +247,26 @@ void TmntRainbowRush::AddScore(std::uint32_t level_id, std::uint32_t score) {
 
 // The table
 
-void TmntRainbowRush::UpdateRating(Action callback, Action callback_error, bool spinner) {
-  RequestRating(std::move(callback), std::move(callback_error), spinner).Forget();
+void TmntRainbowRush::UpdateRating(RatingRequest request) {
+  RequestRating(std::move(request)).Forget();
 }
 
-Task<void> TmntRainbowRush::RequestRating(Action callback, Action callback_error, bool spinner) {
+Task<void> TmntRainbowRush::RequestRating(RatingRequest request) {
   TmntHub& its_hub = hub;
   const std::uint32_t id = info.id;
-  if (spinner) UISpinnerBase::Push();
+  if (request.shows_spinner) UISpinnerBase::Push();
   co_await its_hub.Sync(false);
   // The sync may have made the tournament anew.
   TmntRatingsStatus rated;
   if (G::self->tmnt_hub.Get() == &its_hub)
     if (ITmnt* const tmnt = its_hub.FindAvailable(id)) rated = co_await its_hub.GetRatings(*tmnt);
-  if (spinner) UISpinnerBase::Pop();
+  if (request.shows_spinner) UISpinnerBase::Pop();
   const auto* const table = rated.success ? dynamic_cast<const TmntRatingsRainbowRush*>(rated.ratings.get()) : nullptr;
   // There is none after a restart, which has made another hub.
   auto* const latest =
       G::self->tmnt_hub.Get() == &its_hub ? &dynamic_cast<TmntRainbowRush&>(TmntHub::Latest(id)) : nullptr;
   if (!latest || (!table && latest->is_listed)) {
-    if (callback_error) callback_error();
+    if (request.on_error) request.on_error();
     co_return;
   }
   const bool is_empty = table && table->items.empty();
@@ -277,7 +277,7 @@ Task<void> TmntRainbowRush::RequestRating(Action callback, Action callback_error
   } else {
     latest->UseLastTable();
   }
-  if (callback) callback();
+  if (request.on_loaded) request.on_loaded();
 }
 
 // A race that the servers have forgotten ends with what they last told of it.

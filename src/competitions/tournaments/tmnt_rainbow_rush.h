@@ -3,12 +3,12 @@
 #pragma once
 
 #include <cstdint>
-#include <functional>
 #include <string>
 #include <vector>
 
 #include "common/settled_items.h"
 #include "competitions/shared/rainbow_score.h"
+#include "competitions/shared/rating_request.h"
 #include "competitions/tournaments/tmnt_kinds.h"
 #include "engine/base/task.h"
 #include "engine/scene/object.h"
@@ -33,8 +33,6 @@ struct TmntRainbowRushPlaceWithRating {
 
 class TmntRainbowRush : public Object, public TmntIndividualBase, public IDLCDependent {
  public:
-  using Action = std::function<void()>;
-
   TmntRainbowRush(TmntHub& its_hub, TmntInfo its_info);
   void InitParams(const DataTmnt& run);  // the player's own race, from the save
 
@@ -61,7 +59,7 @@ class TmntRainbowRush : public Object, public TmntIndividualBase, public IDLCDep
   void Close();  // the winner's reward is paid here
 
   void AddScore(std::uint32_t level_id, std::uint32_t score);
-  void UpdateRating(Action callback, Action callback_error, bool spinner);
+  void UpdateRating(RatingRequest request);
   void UpdateRating(std::vector<TmntRatingsCommonItem> list);
   void TakeTable(const TmntRainbowRush& former);  // of the same race
   void SetRatingId(std::uint32_t group_id);
@@ -87,7 +85,7 @@ class TmntRainbowRush : public Object, public TmntIndividualBase, public IDLCDep
   void OnWin();
   bool TimeIsOver() const { return status == EnumTmntStatus::Finished || RainbowRushSecondsLeft() == 0; }
 
-  Task<void> RequestRating(Action callback, Action callback_error, bool spinner);
+  Task<void> RequestRating(RatingRequest request);
   void UseLastTable();
   void CreateRating();
   void SortOpponents();

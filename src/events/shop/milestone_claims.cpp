@@ -49,7 +49,11 @@ void OpenReward(const GvntBase& gvnt, const ConfGvntDecorShop& shop, std::int32_
       (decor.empty() && gvnt.hub.configs->Find<ProtoFestiveDecor>(item.proto_id) ? decor : other).push_back(item);
   if (decor.empty() && other.empty()) return on_close ? on_close() : void();
   const bool is_last = index + 1 == std::ssize(shop.milestones);
-  gvnt.ui_actions.MilestoneReward(index, std::move(other), std::move(decor), is_last, std::move(on_close));
+  gvnt.ui_actions.MilestoneReward({.reward_index = index,
+                                   .other = std::move(other),
+                                   .decor = std::move(decor),
+                                   .preview_decor = is_last,
+                                   .on_close = std::move(on_close)});
 }
 
 std::vector<const ProtoFestiveDecor*> AllFestiveDecor(const GvntBase& gvnt, const ConfGvntDecorShop& shop) {

@@ -180,7 +180,8 @@ void UIGvntSpecialShop::ClaimNextReward(std::int32_t index) {
   base_gvnt->hub.inventory->Add(items);
   GameAnalytics::EventCommit();
   CloseSelf();
-  base_gvnt->ui_actions.SpecialMilestoneReward(index, items, {}, false, GvntWindows::ReturnToSpecialShop(*base_gvnt));
+  base_gvnt->ui_actions.SpecialMilestoneReward(
+      {.reward_index = index, .other = items, .on_close = GvntWindows::ReturnToSpecialShop(*base_gvnt)});
 }
 
 void UIGvntSpecialShop::OnExit() {

@@ -37,7 +37,7 @@ class GravityFlow {
     M3Pos left, right;
     if (m3.TryGetGravity(pos, gravity) && M3Sim::GetSlipFallPositions(pos, gravity, left, right))
       for (M3Pos slip : {left, right})
-        if (!HasEntry(slip) && m3.SlipThruCheck(pos, slip, gravity, true, true)) Visit(slip, step + 1);
+        if (!HasEntry(slip) && m3.SlipThruCheck(pos, slip, gravity, {.force = true})) Visit(slip, step + 1);
     if (const std::optional<M3Pos> next = Next(pos)) Visit(*next, step + 1);
   }
 

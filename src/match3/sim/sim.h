@@ -42,6 +42,11 @@ struct M3IdleOptions {
   bool check_tasks = false;  // of the scripts
 };
 
+struct M3SlipOptions {
+  bool force = false;              // asks about the board's shape, whatever falls now
+  bool check_cell_content = true;  // chips and locks stand in the way
+};
+
 struct M3SwapOptions {
   M3SwapResult* result = nullptr;  // filled with what the swap makes
   bool check_block_input = true;
@@ -213,7 +218,7 @@ class M3Sim {
   bool TryGetGravity(M3Pos pos, M3Dir& g) const;
   bool CheckSlipFallPosition(M3Pos curr_pos, M3Pos& slip_pos, bool check_cell_content);
   static bool GetSlipFallPositions(M3Pos pos, M3Dir g, M3Pos& left_pos, M3Pos& right_pos);
-  bool SlipThruCheck(M3Pos curr_pos, M3Pos slip_pos, M3Dir g, bool force, bool check_cell_content);
+  bool SlipThruCheck(M3Pos curr_pos, M3Pos slip_pos, M3Dir g, M3SlipOptions options = {});
   void MoveChipsOnBelt(std::uint32_t belt_type);
   bool PortalTeleport(M3Portal* portal, M3Chip& chip);
   void SwallowChip(M3Chip& chip);

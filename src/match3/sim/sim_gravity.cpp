@@ -160,8 +160,9 @@ bool M3Sim::CheckSlipFallPosition(M3Pos curr_pos, M3Pos& slip_pos, bool check_ce
   if (!TryGetGravity(curr_pos, g)) return false;
   M3Pos left, right;
   GetSlipFallPositions(curr_pos, g, left, right);
-  const bool may_left = SlipThruCheck(curr_pos, left, g, false, check_cell_content);
-  const bool may_right = SlipThruCheck(curr_pos, right, g, false, check_cell_content);
+  const M3SlipOptions options{.check_cell_content = check_cell_content};
+  const bool may_left = SlipThruCheck(curr_pos, left, g, options);
+  const bool may_right = SlipThruCheck(curr_pos, right, g, options);
   if (!may_left && !may_right) return false;
   const bool prefers_right =
       may_left && may_right && CountDepthTillBlockedCell(right, g) > CountDepthTillBlockedCell(left, g);
@@ -189,7 +190,8 @@ bool M3Sim::GetSlipTarget(M3Pos pos, M3Dir g, M3Pos& left_pos, M3Pos& right_pos)
   return true;
 }
 
-bool M3Sim::SlipThruCheck(M3Pos curr_pos, M3Pos slip_pos, M3Dir g, bool force, bool check_cell_content) {
+bool M3Sim::SlipThruCheck(M3Pos curr_pos, M3Pos slip_pos, M3Dir g, M3SlipOptions options) {
+  const auto [force, check_cell_content] = options;
   const M3Cell* target = field->cells.TryAt(slip_pos);
   if (!target || (target->chip && check_cell_content && !force)) return false;
   const M3Dir slip_gravity = target->gravity;
@@ -225,7 +227,7 @@ bool M3Sim::IsBlockSlipThru(M3Pos pos_start, M3Pos pos_finish, M3Pos pos_thru, b
 bool M3Sim::CanSlipFromTo(M3Pos pos, M3Pos slip_pos) {
   const M3Cell* cell = field->cells.TryAt(pos);
   if (!cell || !cell->chip || IsStill(*cell->chip)) return true;
-  return !SlipThruCheck(pos, slip_pos, cell->gravity, false, true);
+  return !SlipThruCheck(pos, slip_pos, cell->gravity);
 }
 
 bool M3Sim::IsCodirectionalPositions(M3Pos p1, M3Pos p2, M3Dir g1, M3Dir g2) {

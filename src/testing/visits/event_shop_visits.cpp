@@ -71,14 +71,18 @@ void AddEventShopVisits(Visits& visits) {
     event.ui_actions.MilestonesProgress({});
     game.Step(0.1f);
   };
-  AddEventVisit(visits, SlaggersBirthday, "event_present", "the present for the last piece of decor",
-                [](PlayedGame& game, GvntBase& event) {
-                  UIIdleHudBase::Hide();
-                  event.ui_actions.MilestoneReward(2, {Some("@m3/boosters/rainbow", 2), Some("@item/stock/money", 300)},
-                                                   {Some("@item/festive/figure_cake", 1)}, true, UIIdleHudBase::Show);
-                  game.Await<UIFestiveMilestoneRewardBase>();
-                  game.TapAnything();
-                });
+  AddEventVisit(
+      visits, SlaggersBirthday, "event_present", "the present for the last piece of decor",
+      [](PlayedGame& game, GvntBase& event) {
+        UIIdleHudBase::Hide();
+        event.ui_actions.MilestoneReward({.reward_index = 2,
+                                          .other = {Some("@m3/boosters/rainbow", 2), Some("@item/stock/money", 300)},
+                                          .decor = {Some("@item/festive/figure_cake", 1)},
+                                          .preview_decor = true,
+                                          .on_close = UIIdleHudBase::Show});
+        game.Await<UIFestiveMilestoneRewardBase>();
+        game.TapAnything();
+      });
   AddEventVisit(visits, SlaggersBirthday, "event_leftovers", "fish that nobody ate become coins",
                 [](PlayedGame&, GvntBase& event) {
                   event.ui_actions.FinalConvertedReward({Some("@item/stock/money", 12)},
@@ -255,7 +259,7 @@ void AddEventShopVisits(Visits& visits) {
   AddEventVisit(visits, Christmas, "event_daily_present", "what was in a box of the special shop",
                 [](PlayedGame& game, GvntBase& event) {
                   event.ui_actions.SpecialMilestoneReward(
-                      0, {Some("@item/stock/money", 100), Some("@m3/boosters/rocket", 1)}, {}, false, {});
+                      {.other = {Some("@item/stock/money", 100), Some("@m3/boosters/rocket", 1)}});
                   game.Await<UIFestiveMilestoneRewardBase>();
                   game.Press("continue_btn");
                 });

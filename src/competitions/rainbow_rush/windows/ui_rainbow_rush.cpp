@@ -68,7 +68,7 @@ void UIRainbowRush::Load() {
   const auto on_error = [window = Ref(this)] {
     if (window) window->ShowErrorLoading();
   };
-  rush->UpdateRating(on_loaded, on_error, true);
+  rush->UpdateRating({.on_loaded = on_loaded, .on_error = on_error, .shows_spinner = true});
 }
 
 void UIRainbowRush::OnLoadedNewRating() {

@@ -109,7 +109,7 @@ void UITmntRainbowRush::Load() {
   const auto on_error = [window = Ref(this)] {
     if (window) window->ShowErrorLoading();
   };
-  tmnt->UpdateRating(on_loaded, on_error, true);
+  tmnt->UpdateRating({.on_loaded = on_loaded, .on_error = on_error, .shows_spinner = true});
 }
 
 void UITmntRainbowRush::OnLoadedNewRating() {
