@@ -207,7 +207,6 @@ void Root::ConnectInterface() {
 }
 
 void Root::AnswerLoadingFans() {
-  UILoadingFanBase::known_texts.clear();
   UILoadingFanBase::game = {
       .is_in_level = [this] { return !idle_mode || !idle_mode->m3_mode || idle_mode->m3_mode->is_in_level; },
       .last_location_loading_time = [] { return LocationTexturesManager::last_loading_time.Get(); },

@@ -28,6 +28,7 @@
 #include "ui/dialogs/ui_maintenance.h"
 #include "ui/dialogs/ui_message.h"
 #include "ui/dialogs/ui_yes_no_dialog.h"
+#include "ui/loading/loading_tasks.h"
 #include "ui/loading/ui_loading_fan.h"
 #include "world/cutscenes/windows/ui_cutscene_intro_location_pan.h"
 #include "world/scene/world_scene.h"
@@ -306,6 +307,19 @@ TEST(LoadingFan, TeachesWhileItHidesTheScreen) {
   }));
   Look(game, "fan");
   EXPECT_TRUE(game.IsShown("loading_screen(Clone)/pattern/fan/placeholder/hints/hint_bomb"));
+}
+
+// The first one still folds up when the second is asked for.
+TEST(LoadingFan, HidesEachOfTwoLoadingsInARow) {
+  RunningGame game;
+  ASSERT_TRUE(game.ReachTitleScreen());
+  int hidden = 0;
+  const auto work = [&] { hidden += UI::Find<UILoadingFan>() != nullptr; };
+  for (int i = 0; i < 2; ++i)
+    game.root().loader->Submit(
+        std::make_shared<LoadingTaskWithUIAsync>(WindowClass::Of<UILoadingFan>(), work, [] { return false; }));
+  ASSERT_TRUE(game.StepUntil([&] { return !game.root().loader->IsBusy(); }, 30));
+  EXPECT_EQ(hidden, 2);
 }
 
 // SlowBridge answers when the test says so.

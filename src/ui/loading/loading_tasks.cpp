@@ -13,13 +13,14 @@ void LoadingTasksManager::Submit(const std::shared_ptr<ITask>& task) {
   mgr.Add(task->ToScript());
 }
 
-// The steps keep the task.
+// The steps keep the task. They begin once the window of the task before has gone: it closes while the game goes on.
 ScriptNodeWrapper LoadingTaskWithUI::ToScript() {
   const auto self = shared_from_this();
   const auto once = [&](void (LoadingTaskWithUI::*step)()) {
     return MakeNode<DelegateExecOnce>([self, step] { (*self.*step)(); });
   };
-  return Script::Seq(once(&LoadingTaskWithUI::OpenUI), once(&LoadingTaskWithUI::SetNextLoadingProgress),
+  return Script::Seq(MakeNode<DelegateWaitWhile>([self] { return UI::Find(self->ui_type, UI::Closing) != nullptr; }),
+                     once(&LoadingTaskWithUI::OpenUI), once(&LoadingTaskWithUI::SetNextLoadingProgress),
                      MakeNode<DelegateWaitWhile>([self] { return self->UIIsGettingReady(); }),
                      once(&LoadingTaskWithUI::SetNextLoadingProgress), GetWorkerNode(),
                      once(&LoadingTaskWithUI::SetNextLoadingProgress), GetShutdownNode(),

@@ -72,7 +72,7 @@ Task<void> UILoadingFanBase::ShowHintAnim() {
   }
   view->SetActive(true);
   animator->Play(hint->anim);
-  co_await LetRead(view, hint->prefab);
+  co_await LetRead(view);
 }
 
 Task<void> UILoadingFanBase::ShowLoadingText() {
@@ -88,7 +88,7 @@ Task<void> UILoadingFanBase::ShowLoadingText() {
   container["citation_text"].Write(quote.citation_text());
   container["signature_text"].Write(quote.signature_text());
   container.Show();
-  co_await LetRead(container, quote.citation_text());
+  co_await LetRead(container);
 }
 
 Task<void> UILoadingFanBase::ShowLoadingProgressBar() {
@@ -126,9 +126,9 @@ Task<void> UILoadingFanBase::LoadProgressBar() {
 }
 
 // Loading begins when the text has been read: behind the fan, a level would begin with what is loaded.
-Task<void> UILoadingFanBase::LetRead(Ref<SceneObject> page, std::string text) {
+Task<void> UILoadingFanBase::LetRead(Ref<SceneObject> page) {
   co_await WaitUntilOpened(page);
-  if (known_texts.insert(std::move(text)).second) co_await UntilRead(page);
+  co_await UntilFirstRead(page);
   is_fully_opened = true;
 }
 

@@ -4,7 +4,6 @@
 
 #include <cstdint>
 #include <functional>
-#include <set>
 #include <string>
 #include <vector>
 
@@ -30,7 +29,6 @@ class UILoadingFanBase : public UILoadingHud {
     std::function<const ConfLoadingTexts*()> texts;
   };
   inline static Game game;
-  inline static std::set<std::string> known_texts;  // those that the player has had the time to read
 
   void Start() override;
   void OnEvent(const std::string& event_name) override;
@@ -46,7 +44,7 @@ class UILoadingFanBase : public UILoadingHud {
   Task<void> ShowHintAnim();
   Task<void> ShowLoadingText();
   Task<void> LoadProgressBar();
-  Task<void> LetRead(Ref<SceneObject> page, std::string text);  // once
+  Task<void> LetRead(Ref<SceneObject> page);
   static Task<void> WaitUntilOpened(Ref<SceneObject> object);
   void ChangeQuote(const Texts& quotes);
   static void AddEligible(Texts& quotes, const std::vector<ConfLoadingText>& items);

@@ -1,11 +1,12 @@
 #include "ui/texts/reading.h"
 
-#include <set>
 #include <string>
 #include <string_view>
 
+#include "core/coding/crc32.h"
 #include "engine/base/utf8.h"
 #include "engine/canvas/label.h"
+#include "engine/device/preferences.h"
 #include "engine/scene/scene.h"
 #include "ui/ui.h"
 
@@ -37,6 +38,10 @@ std::string TextsOf(const SceneObject& object) {
   return texts;
 }
 
+Task<void> UntilTapOr(float seconds) {
+  for (float left = seconds; left > 0 && !UI::IsTouchBegan(); left -= Scenes::Get().clock.delta) co_await NextFrame{};
+}
+
 }  // namespace
 
 float ReadingTime(const SceneObject& page) {
@@ -45,14 +50,18 @@ float ReadingTime(const SceneObject& page) {
 }
 
 float FirstReadingTime(const SceneObject& page) {
-  static std::set<std::string> known;
-  return known.insert(TextsOf(page)).second ? ReadingTime(page) : 0;
+  const std::string key = "has_read_" + std::to_string(Crc32::Compute(TextsOf(page)));
+  if (Preferences::Get().Has(key)) return 0;
+  Preferences::Get().SetInt(key, 1);
+  return ReadingTime(page);
 }
 
 Task<void> UntilRead(Ref<SceneObject> page) {
-  if (!page) co_return;
-  for (float left = ReadingTime(*page); left > 0 && page && !UI::IsTouchBegan(); left -= Scenes::Get().clock.delta)
-    co_await NextFrame{};
+  if (page) co_await UntilTapOr(ReadingTime(*page));
+}
+
+Task<void> UntilFirstRead(Ref<SceneObject> page) {
+  if (page) co_await UntilTapOr(FirstReadingTime(*page));
 }
 
 }  // namespace game

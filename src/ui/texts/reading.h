@@ -9,7 +9,8 @@ namespace game {
 
 // ReadingTime is that of all texts which show on the page, in seconds.
 float ReadingTime(const SceneObject& page);
-float FirstReadingTime(const SceneObject& page);  // none for texts that have been read in this run
-Task<void> UntilRead(Ref<SceneObject> page);      // or until a tap
+float FirstReadingTime(const SceneObject& page);   // none for texts that the player has seen before
+Task<void> UntilRead(Ref<SceneObject> page);       // or until a tap
+Task<void> UntilFirstRead(Ref<SceneObject> page);  // the same, once for each text
 
 }  // namespace game
