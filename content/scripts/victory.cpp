@@ -50,7 +50,7 @@ Module VictoryScripts() {
   victory.Function(
       "set_off_bombs", {m3},
       {For(i, 0, 4,
-           {Set(bombs, Call("M3FindBombs", m3)),
+           {Set(bombs, Call("M3FindBombs", m3)), If(vexa::Count(bombs) == 0, {Return()}),
             ForEach(bomb, bombs,
                     {If(!Member(bomb, "M3Chip.is_dead"),
                         {Call("M3DamageAt", m3, Member(bomb, "M3ICellObject.pos"), M3DamageType::BOMB_DIRECT),
@@ -78,13 +78,14 @@ Module VictoryScripts() {
        Call("InventoryAdd", EnumStock::MONEY, reward), Call("AnalyticsCommit"),
        Call("M3UIAddTask", ui,
             Lambda({}, {Call("M3UIWait", 1), Call("SoundPlayOnce", "sound/ui/level_win"),
-                        Call("M3UIAchievedGoalsWin", ui), Call("M3UIWait", 2.4), Call("M3UIUpdateStateGoalsPanel", ui),
-                        Call("M3UISaveReward", ui, base), Call("M3UIOnPlayAnimVictory", ui),
-                        Set(chan, New("M3DamageChannel")), Call("clear_board", m3, ui, chan, reward, counted),
+                        Call("M3UIAchievedGoalsWin", ui), Call("M3UIWait", 0.4), Call("UIAwaitGone", "UIM3Win"),
+                        Call("M3UIWait", 0.2), Call("M3UIUpdateStateGoalsPanel", ui), Call("M3UISaveReward", ui, base),
+                        Call("M3UIOnPlayAnimVictory", ui), Set(chan, New("M3DamageChannel")),
+                        Call("clear_board", m3, ui, chan, reward, counted),
                         Paral({Call("M3UIShowAnimTabToContinue", ui),
                                Seq({ParalAll({Call("count_up", ui, base, reward, moves),
                                               Call("M3UIWaitChanEvent", M3EventType::DestroyChannel, chan)}),
-                                    show_reward, Call("M3UIWait", 1)})}),
+                                    show_reward, Call("M3UIWait", 0.5)})}),
                         Call("M3UIFinishWin", ui)}))});
   return victory;
 }
