@@ -37,7 +37,9 @@
 #include "engine/device/program.h"
 #include "engine/scene/scene.h"
 #include "match3/flow/level_sequence_manager.h"
+#include "match3/session/game_session.h"
 #include "match3/session/m3_conf_repo.h"
+#include "match3/view/ui_m3.h"
 #include "net/content/dlc_dependencies.h"
 #include "net/feature_gateways.h"
 #include "net/http_client.h"
@@ -99,6 +101,16 @@ class ContentMarkup final : public L::TextPostprocessor {
   inline static std::unique_ptr<CustomTextMarkupPostprocessor> tags;
 };
 
+// Whoever closes the window in the middle of a level is asked as for giving up, unless another window would hide the
+// question. The second time, it closes.
+bool AskBeforeLoss() {
+  const M3GameSession* const level = Root::GetActiveM3Session();
+  if (!UIM3::active || !level || level->phase != M3GameSession::Phase::Active || UI::HaveOpenWindowOrDialog())
+    return false;
+  UIM3::active->UserGiveUp();
+  return UI::HaveOpenWindowOrDialog();
+}
+
 void ConnectUserReporting(Http& http) {
   UserReportingClient& client = UserReportingClient::Get();
   client.http = &http;
@@ -121,6 +133,7 @@ Root::~Root() {
   Log::post = nullptr;
   UserReportingClient::Get().http = nullptr;
   UI::report_opening = nullptr;
+  asks_before_quit = nullptr;
   if (G::self == this) G::self = nullptr;
 }
 
@@ -194,6 +207,7 @@ void Root::Init() {
 
 // ConnectInterface gives windows and sounds what they ask of the rooms above them.
 void Root::ConnectInterface() {
+  asks_before_quit = AskBeforeLoss;
   UI::vibrate = [] { Haptics::Vibrate(EnumVibration::Selection); };
   UI::report_opening = [this](std::string_view window, const std::string& layout) {
     StatsUtil::UI("game." + std::string(window), layout, ab_testing->GetGroupFromConf("@ab_tests/ui_attention_2023_5"));

@@ -98,7 +98,7 @@ void TakeEvent(const SDL_Event& event) {
     return event.button.button == SDL_BUTTON_LEFT ? 0 : event.button.button == SDL_BUTTON_RIGHT ? 1 : 2;
   };
   switch (event.type) {
-    case SDL_QUIT: RequestQuit(); break;
+    case SDL_QUIT: CloseWindow(); break;
     case SDL_APP_LOWMEMORY: OnLowMemory(); break;
     case SDL_WINDOWEVENT: TakeWindowEvent(event.window); break;
     case SDL_MOUSEMOTION: input.MovePointer(FromBottomLeft(event.motion.x, event.motion.y)); break;
@@ -274,6 +274,10 @@ int RunOnScreen(const ProgramOptions& options, const std::function<bool()>& run)
 void RequestQuit() {
   TakeShot();
   Scenes::Get().Quit();
+}
+
+void CloseWindow() {
+  if (!asks_before_quit || !asks_before_quit()) RequestQuit();
 }
 
 void SetTargetFrameRate(int frames_per_second) {

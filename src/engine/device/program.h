@@ -42,6 +42,8 @@ int RunOnScreen(const ProgramOptions& options, const std::function<bool()>& run)
 bool PlayFrames(const ProgramOptions& options);  // of the running scenes, until they quit
 
 void RequestQuit();
+void CloseWindow();                             // what its cross does: the program ends, unless the game asks first
+inline std::function<bool()> asks_before_quit;  // true if the player has been asked just now
 void SetTargetFrameRate(int frames_per_second);
 inline Event<> OnLowMemory;                // the system runs short of it; only phones say so
 void KeepScreenOn();                       // it would go dark while the player thinks
