@@ -5,14 +5,17 @@
 #include "analytics/remote_switch.h"
 #include "competitions/tournaments/tmnt_champs.h"
 #include "engine/canvas/label.h"
+#include "engine/device/program.h"
 #include "engine/drawing/camera.h"
 #include "match3/flow/level_sequence_manager.h"
+#include "match3/mode/result/ui_m3_banners.h"
 #include "match3/mode/result/ui_m3_loss.h"
 #include "match3/mode/result/ui_m3_quit.h"
 #include "match3/mode/result/ui_m3_victory.h"
 #include "match3/mode/start/ui_m3_level_description.h"
 #include "match3/sim/board/kinds.h"
 #include "match3/sim/replay/smart_recorder.h"
+#include "match3/sim/rules/match_hinter.h"
 #include "match3/sim/rules/tutorial.h"
 #include "match3/view/ui_chip.h"
 #include "match3/view/ui_m3.h"
@@ -297,6 +300,34 @@ TEST(LevelFlow, TakesALifeOnlyForALevelThatWasBegun) {
   EXPECT_EQ(G::self->m3_levels->FindMainSequence()->GetCurrentLevelAttempt(), 1u);
   UI::Find<UIM3LevelDescription>()->Close();
   ASSERT_TRUE(game.WaitFor("UIIdleHud"));
+}
+
+TEST(LevelFlow, ASwipeOverTheGoalsEndsThemAndCounts) {
+  PlayedGame game({.level = 13, .knows_everything = true});
+  game.Press("play_btn");
+  game.Await<UIM3LevelDescription>();
+  game.Press("green_btn");
+  ASSERT_TRUE(game.StepUntil([] { return UI::Exists<UIM3Start>(UI::Open); }, 30));
+  game.Step(0.7f);
+  M3Sim& m3 = *UIM3::active->m3;
+  M3Hint move;
+  M3MatchHinter hinter;
+  for (const M3Cell& cell : m3.field->all_cells())
+    if (!move.IsValid()) hinter.MatchHint(m3, cell.pos, move);
+  game.Drag(game.CellPoint(move.start_pos.x, move.start_pos.y), game.CellPoint(move.dest_pos().x, move.dest_pos().y));
+  EXPECT_TRUE(game.StepUntil([&] { return m3.turns_num() == 1; }, 1));
+}
+
+TEST(LevelFlow, TheWindowsCrossAsksOnceBeforeALevelIsLost) {
+  PlayedGame game;
+  game.OpenLevel();
+  game.MakeMove();
+  game.Step(3);
+  CloseWindow();
+  EXPECT_FALSE(game.scenes.HasQuit());
+  ASSERT_TRUE(game.WaitFor("UIM3Quit"));
+  CloseWindow();
+  EXPECT_TRUE(game.scenes.HasQuit());
 }
 
 // The board hears of a swap when the chips have changed places.

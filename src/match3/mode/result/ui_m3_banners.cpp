@@ -35,7 +35,7 @@ void OpenResult(const WindowClass& type, M3GameSession* game, const M3ConfLevel&
 
 void UIM3Banner::Update() {
   timer += Scenes::Get().clock.delta;
-  if (timer >= std::max(SHOW_TIME, reading_time)) CloseSelf();
+  if (UI::IsTouchBegan() || timer >= std::max(SHOW_TIME, reading_time)) CloseSelf();
 }
 
 UIM3Start::UIM3Start() : UIM3Banner(2) {}

@@ -7,7 +7,6 @@
 #include <string>
 
 #include "assets/lent_layouts.h"
-#include "engine/input/pointer_events.h"
 #include "engine/motion/animator.h"
 #include "match3/mode/start/ui_horizontal_goals.h"
 #include "match3/session/level_pay.h"
@@ -21,13 +20,12 @@ class M3ConfRepo;
 class M3GameSession;
 class MesaGameplayM3Checkpoints;
 
-// Goes by itself, or with a tap.
-class UIM3Banner : public UIWindowBase, public PointerClickHandler {
+// Goes by itself, or as soon as the screen is touched: the touch may be the first swipe.
+class UIM3Banner : public UIWindowBase {
  public:
   explicit UIM3Banner(float show_time) : SHOW_TIME(show_time) {}
 
   void Update() override;
-  void OnPointerClick(PointerEvent&) override { CloseSelf(); }
 
   const float SHOW_TIME;  // seconds, at least
 
