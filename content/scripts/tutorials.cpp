@@ -241,11 +241,12 @@ Module TutorialScripts() {
                        {Set(ui, Call("TutorialGetUIM3")),
                         Return(!Call("M3UIIsGameOver", ui) && Call("M3UIHasTheseChips", Id(thing.kind)))});
   };
+  // The newest bomb is shown, which the player has just made; the level may have brought others.
   for (const Thing& bomb : BOMBS) {
     lies_here(bomb);
-    tutorials.Function(
-        bomb.name, {},
-        {Set(pos, At(Call("M3UIFindPositions", Id(bomb.kind)), 0)), Call("show_taps", bomb.says, pos, List({pos}))});
+    tutorials.Function(bomb.name, {},
+                       {Set(cells, Call("M3UIFindPositions", Id(bomb.kind))),
+                        Set(pos, At(cells, vexa::Count(cells) - 1)), Call("show_taps", bomb.says, pos, List({pos}))});
   }
   for (const Thing& piece : PIECES) {
     lies_here(piece);
