@@ -114,10 +114,8 @@ void GameModeIdle::InitM3Mode() {
 }
 
 void GameModeIdle::Load(DataGame& state) {
-  // A player who has not been home yet has a row without a scene. A game that is under way and has no row has lost it.
   const std::uint32_t last_scene = state.idle_mode.empty() ? 0 : state.idle_mode.front().last_scene_id;
-  const bool has_been_home = last_scene != 0 || (state.idle_mode.empty() && !state.quest_packs.empty());
-  if (has_been_home) env_cutscene_id = KnownScene(last_scene);
+  env_cutscene_id = last_scene == 0 ? 0 : KnownScene(last_scene);
   m3_mode->ProcessLeftoverSessions(*G::self->m3_levels, state.m3_session);
 }
 
@@ -129,7 +127,11 @@ void GameModeIdle::Save(DataGame& state) {
   m3_mode->SaveLeftoverSessions(state.m3_session);
 }
 
+// A player who has not been home yet has no scene, but needs one if an update has removed what they were to see first.
 void GameModeIdle::InitAfterGameLoad() {
+  bool is_at_home = false;
+  G::self->main_story->manager->ResolveCurrentScene(is_at_home);
+  if (is_at_home) env_cutscene_id = KnownScene(env_cutscene_id);
   AddActivities();
   side_monitors = SideActivities::AllAnswers(&SideActivity::decor_monitor, "the house",
                                              [this] { ShowHudAfterDelayWithQuestAndGvntMarkers(); });
