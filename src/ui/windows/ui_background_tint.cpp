@@ -103,17 +103,12 @@ void UIBackgroundTint::Disable() {
   Owner().SetActive(false);
 }
 
-// A tint that no window wants lets taps through, and goes unless another window comes soon.
+// A tint that no window wants lets taps through, and goes unless the next window comes soon.
 void UIBackgroundTint::Update() {
-  const auto loads = [](const auto& window) { return window->state == UI::Loading; };
   const UI::ActiveWindow* top = UI::FindTopActiveWindowWithTint();
-  const bool is_wanted = top && top->wnd && top->meta.has_background_tint();
-  const bool is_next_due =
-      std::ranges::any_of(UI::windows, loads) ||
-      (UI::ActiveWindow::CountWaiting() > 0 && !UI::FindActiveWindowByType(UIType::WINDOW, UI::Open) &&
-       !UI::FindActiveWindowByType(UIType::DIALOG, UI::Open));
+  const bool is_wanted = top && top->meta.has_background_tint() && (top->wnd || top->state == UI::Loading);
   AsComponent<Raycaster>(Owner()).SetEnabled(is_wanted);
-  if (is_wanted || is_next_due)
+  if (is_wanted)
     idle_seconds = 0;
   else if (!helper->IsBusy() && (idle_seconds += Scenes::Get().clock.delta) > LONGEST_IDLE_TIME)
     Hide();
