@@ -58,8 +58,6 @@ void RiverRumbleHub::CheckState(RiverRumble& rumble) {
     ChangeStatus(rumble, TimeIsOverFinished);
   else if (rumble.lose)
     ChangeStatus(rumble, LoseFinished);
-  else if (rumble.stime > G::time_stamp())
-    std::erase(joined, &rumble);
 }
 
 void RiverRumbleHub::ChangeStatus(RiverRumble& rumble, EnumRiverRumbleStatus status) {
@@ -80,18 +78,22 @@ Task<bool> RiverRumbleHub::Sync() {
 
 // A contest that the player has joined goes when its time is up and the servers no longer list it, but not before the
 // player's round has ended and its prize is paid: rounds have a time of their own, and go on after the contest's end.
+// One that the servers have put off can be joined again when it begins.
 void RiverRumbleHub::DoSync(std::vector<RiverRumbleTimetableItem> items) {
   timetable = std::move(items);
   std::ranges::stable_sort(timetable, {}, &RiverRumbleTimetableItem::id);
-  std::erase_if(joined, [this](const RiverRumble* rumble) {
-    const bool is_over = !FindTimetableItem(rumble->id) && rumble->status != Active && rumble->SecondsLeft() == 0 &&
-                         !rumble->IsRewardOwed();
-    if (is_over) rumble->DeleteSeenProgress();
-    return is_over;
+  const std::uint32_t now = G::time_stamp();
+  std::erase_if(joined, [this, now](const RiverRumble* rumble) {
+    const auto* const item = FindTimetableItem(rumble->id);
+    const bool is_active = rumble->status == Active;
+    const bool is_gone = item ? is_active && item->start_stamp > std::max(rumble->stime, now)
+                              : !is_active && rumble->SecondsLeft() == 0 && !rumble->IsRewardOwed();
+    if (is_gone) rumble->DeleteSeenProgress();
+    return is_gone;
   });
   for (RiverRumble* rumble : joined) {
     if (const auto* item = FindTimetableItem(rumble->id)) rumble->Sync(*item);
-    rumble->FollowTheClockBack();
+    if (rumble->stime <= now) rumble->FollowTheClockBack();  // a clock before the contest's start is wrong itself
   }
   std::ranges::stable_sort(joined, {}, [](const RiverRumble* rumble) { return rumble->id; });
   icon_controller->Sync();

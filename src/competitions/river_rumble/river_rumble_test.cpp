@@ -161,6 +161,23 @@ TEST(RiverRumble, HasAShortPauseThoughTheClockWasAheadAtTheDefeat) {
   EXPECT_LE(Joined().CooldownEnd(), G::time_stamp() + 900);
 }
 
+TEST(RiverRumble, GoesOnAfterAClockThatWasSetBackButNotWhenItIsPutOff) {
+  PlayedGame game(WithContest());
+  JoinContest(game);
+  game.WinLevel();
+  game.ComeHome();
+  for (const std::int64_t days : {-1, 1}) {
+    game.MoveCalendar(days * game.DAY);
+    game.Step(40);
+    ASSERT_EQ(G::self->river_rumble_hub->joined.size(), 1u);
+    EXPECT_EQ(Joined().progress, 1u);
+    EXPECT_GT(Joined().SecondsLeft(), game.DAY / 2);
+  }
+  game.gateway.Get<RiverRumbleService>().timetable.at(0).start_stamp += game.DAY;
+  game.Step(40);
+  EXPECT_TRUE(G::self->river_rumble_hub->joined.empty());
+}
+
 TEST(RiverRumble, WelcomesThePlayerByItselfOnceItIsKnown) {
   PlayedGame game(WithContest());
   game.ComeHome();
