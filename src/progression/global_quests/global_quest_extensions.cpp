@@ -33,6 +33,7 @@ ConfGlobalQuestTask GlobalQuestExtensions::ImportTaskSpec(const ConfGlobalQuestT
   task.args = spec.args;
   task.amount = spec.amount;
   task._title = spec._title;
+  task.__title = spec.__title;
   task.reward = spec.reward;
   task.tags = spec.tags;
   task.icon = spec.icon;

@@ -45,6 +45,7 @@ class GlobalQuestsTest : public testing::Test {
       spec.id = spec.amount = id;
       spec.p = id < 3;
       spec.tags = {EnumGlobalQuestTaskTag(id)};
+      spec.__title = {"Chips: {0}", "5"};
     }
     bundle.Add("@pool", pool);
     ConfGlobalQuestTaskTracker tracker;
@@ -229,6 +230,7 @@ TEST_F(GlobalQuestsTest, RolledTasksKeepTheirTagsApartAndAreReplacedOnceSeen) {
   Relaunch();
   for (int round = 0; round < 4; ++round) {
     const std::uint32_t rolled = Named("@a").tasks.at(0)->GetGeneratedId();
+    EXPECT_EQ(Named("@a").tasks.at(0)->conf.title(), "Chips: 5");
     Named("@a").tasks.at(0)->TrackAction(100, 0);
     now += 10;
     Relaunch();
