@@ -2,6 +2,7 @@
 // leaving anything out.
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <map>
 #include <set>
 #include <string>
@@ -246,6 +247,45 @@ TEST(FullSave, IsSavedAgainWithNothingLeftOut) {
       EXPECT_TRUE(IsKept(*table.record, field, before, after)) << path;
     }
   }
+}
+
+// Who plays on two devices may have a later version on one of them, and comes back to what only that one knows.
+TEST(FullSave, KeepsWhatOnlyALaterVersionKnows) {
+  // Another home and another story take their place, and what refills with time is full again.
+  const Names LEFT_OUT = {"DataIdleMode", "DataStoryState", "DataStoryEvent", "DataStockGenerator",
+                          "DataSpecialOfferForYouReward"};
+  constexpr std::uint32_t LATER = 123456789;
+  RunningGame game;
+  ASSERT_TRUE(game.ReachTitleScreen());
+  DataGame state, again;
+  Fill(state, *game.root().conf);
+  Relate(state, *game.root().conf);
+
+  std::map<const Field*, const Field*> names;  // the first field that names an entry, by table
+  for (const Field& table : DataGame::TABLE) {
+    if (!table.list || LEFT_OUT.contains(table.record->name)) continue;
+    for (const Field& field : *table.record)
+      if (ENTRIES.contains(PathOf(*table.record, field))) names.try_emplace(&table, &field);
+  }
+  for (const auto& [table, name] : names) {
+    void* const rows = table->in(&state);
+    const std::size_t count = table->list->span(rows).count;
+    char* const first = table->list->resize(rows, count + 1);
+    char* const added = first + count * table->list->stride;
+    for (const Field& field : *table->record) CopyField(field, field.in(added), field.in(first));
+    *static_cast<std::uint32_t*>(name->in(added)) = LATER;
+  }
+  state.limits.emplace_back().packed_id = LATER;
+  game.root().game_data->Load(state, state);
+  game.root().game_data->FillState(again);
+
+  for (const auto& [table, name] : names) {
+    const auto is_later = [name = name](const char* row) {
+      return *static_cast<const std::uint32_t*>(name->in(row)) == LATER;
+    };
+    EXPECT_TRUE(std::ranges::any_of(RowsOf(*table, table->in(&again)), is_later)) << PathOf(*table->record, *name);
+  }
+  EXPECT_EQ(std::ranges::count(again.limits, LATER, &DataLimit::packed_id), 1);
 }
 
 // TellsOfTheGame is false for fields that the device fills, that were drawn by lot, or that say when or how often.

@@ -65,7 +65,9 @@ const ConfLimit& Limits::EnsureConf(LimitId id) const {
   return *found;
 }
 
+// Nobody finds entries of a kind that only a later version knows. They wait for it in the save.
 const Limit* Limits::Find(LimitId id) const {
+  if (!TryGetConf(id)) return nullptr;
   const auto found = std::ranges::find(limits, id, &Limit::id);
   return found == limits.end() ? nullptr : &*found;
 }
@@ -101,7 +103,7 @@ std::uint32_t Limits::GetSecondsBeforeExpired(LimitId id, std::uint32_t stamp) {
 }
 
 bool Limits::HasAnyRelated(LimitId id) const {
-  return std::ranges::any_of(limits, [&](const Limit& limit) { return limit.id.limit == id.limit; });
+  return TryGetConf(id) && std::ranges::any_of(limits, [&](const Limit& limit) { return limit.id.limit == id.limit; });
 }
 
 HList<Limit> Limits::GetAllActiveRelated(LimitId id, std::uint32_t stamp) const {
@@ -172,7 +174,7 @@ void Limits::RemoveAllRelated(LimitId id) {
 void Limits::RemoveAllExpired(std::uint32_t stamp) {
   std::erase_if(limits, [&](const Limit& limit) {
     const ConfLimit* kind = TryGetConf(limit.id);
-    return !kind || (kind->auto_removed && HasLifetime(*kind) && Age(limit, stamp) > kind->ttl);
+    return kind && kind->auto_removed && HasLifetime(*kind) && Age(limit, stamp) > kind->ttl;
   });
 }
 
@@ -185,7 +187,7 @@ void Limits::Load(DataGame& state) {
     Limit limit;
     limit.SetData(row);
     limit.mtime = std::min(limit.mtime, latest);
-    if (TryGetConf(limit.id)) limits.push_back(limit);
+    limits.push_back(limit);
   }
   // The newest last, whatever order the rows had: the servers give them back by their ids.
   std::ranges::stable_sort(limits, {}, &Limit::mtime);

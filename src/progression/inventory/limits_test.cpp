@@ -74,7 +74,7 @@ TEST(Limits, PassWithTime) {
   }
 }
 
-TEST(Limits, AreSavedAsFarAsTheyAreKnown) {
+TEST(Limits, AreFoundAsFarAsTheyAreKnown) {
   Limits limits(Kinds());
   limits.Add({FLAG, 0xFFFFFFFF}, 2, 10);
   DataGame state;
@@ -90,6 +90,9 @@ TEST(Limits, AreSavedAsFarAsTheyAreKnown) {
   EXPECT_EQ(limit.value, 2u);
   EXPECT_EQ(limit.mtime, 10u);
   EXPECT_FALSE(later.HasAnyRelated(EnumLimit::derby_shown));
+  later.Save(state);
+  EXPECT_EQ(std::ranges::count(state.limits, LimitId(EnumLimit::derby_shown).Pack(), &DataLimit::packed_id), 1)
+      << "a later version may know it";
 }
 
 TEST(Limits, AreListedWithTheNewestFirstAlsoWhenTheServersHaveSortedThem) {

@@ -168,7 +168,10 @@ void Manager::Load(const DataGame& data_game) {
   themes.clear();
   for (const DataLocationTheme& row : data_game.location_themes) {
     Theme known = ThemeIsUnlocked(row) ? FindTheme(row.theme_id) : nullptr;
-    if (known && known->zone == zone_id) themes.push_back(row);
+    if (!known || known->zone != zone_id) continue;
+    const bool has_active = GetIndexActiveTheme() >= 0;  // a theme that an update has brought back was active, too
+    themes.push_back(row);
+    if (has_active) themes.back().status = EnumLocationThemeStatus::Opened;
   }
   if (theme) return;
   if (Theme active = FindActiveTheme()) SelectThemeAsync(active).Forget();

@@ -7,6 +7,8 @@
 namespace game {
 namespace {
 
+constexpr auto HAS_THEME = NAMES<ProtoGeoSocietyLocationTheme, &DataLocationTheme::theme_id>;
+
 class FestivalSquareDLCDeps final : public ISideActivityDLCResolver {
  public:
   FestivalSquareDLCDeps(std::shared_ptr<const GlobalDLCDeps> deps, const FestivalZoneRegistry& square)
@@ -28,7 +30,7 @@ void FestivalSquareDLCDeps::ResolveDependencies(BundleNames& out_list) const {
 
 SideActivity MakeSideActivity(FestivalZoneRegistry& squares) {
   return {.name = "festival squares",
-          .saved = {{&squares, {Rows<&DataGame::location_themes>()}}},
+          .saved = {{&squares, {Rows<&DataGame::location_themes, HAS_THEME>()}}},
           .bundles_of = DLCActivity::FestivalSquare,
           .bundles = [&squares](const auto& deps) { return std::make_shared<FestivalSquareDLCDeps>(deps, squares); }};
 }

@@ -44,6 +44,7 @@ EquipmentManager::ShopMapping::ShopMapping(Configs& configs, WardrobeCharacters&
 
 void EquipmentManager::ShopMapping::Update(const ConfShopClothing& shop, std::uint32_t dress_id) {
   RemoveShopsWithDress(dress_id);
+  std::erase_if(unknown, [&shop](const Choice& choice) { return choice.shop_id == shop.id; });
   Map(shop.id, dress_id);
 }
 
@@ -74,11 +75,13 @@ const ConfShopClothing* EquipmentManager::ShopMapping::GetShop(std::uint32_t dre
 
 void EquipmentManager::ShopMapping::Load(const DataGame& state) {
   shop2dress.clear();
+  unknown.clear();
   for (const DataDress& row : state.dress) {
     const auto* shop = configs.Find<ConfBase>(row.shop_id);
     const auto* dress = configs.Find<ProtoDress>(row.dress_id);
-    if (!shop || !dress) continue;
-    if (dynamic_cast<const ConfShopClothing*>(shop) || IsPlainDress(shop))
+    if (!shop || !dress)
+      unknown.push_back({row.shop_id, row.dress_id});
+    else if (dynamic_cast<const ConfShopClothing*>(shop) || IsPlainDress(shop))
       Map(row.shop_id, row.dress_id);
     else if (IsPlainDress(dress))
       Map(row.dress_id, row.dress_id);
@@ -87,11 +90,12 @@ void EquipmentManager::ShopMapping::Load(const DataGame& state) {
 
 void EquipmentManager::ShopMapping::Save(DataGame& state) const {
   state.dress.clear();
-  for (const Choice& choice : shop2dress) {
-    DataDress& row = state.dress.emplace_back();
-    row.shop_id = choice.shop_id;
-    row.dress_id = choice.dress_id;
-  }
+  for (const auto* choices : {&shop2dress, &unknown})
+    for (const Choice& choice : *choices) {
+      DataDress& row = state.dress.emplace_back();
+      row.shop_id = choice.shop_id;
+      row.dress_id = choice.dress_id;
+    }
 }
 
 EquipmentManager::EquipmentManager(Configs& configs)
@@ -108,7 +112,9 @@ std::unique_ptr<EquipmentManager> EquipmentManager::Clone() {
 void EquipmentManager::StoreDress(std::uint32_t character_id, const ProtoDress& dress,
                                   const ConfShopClothing* update_story_context) {
   if (character_id != 0) GetCustoms(character_id).dress_proto = &dress;
-  if (update_story_context) shop_mapping.Update(*update_story_context, dress.id);
+  if (!update_story_context) return;
+  shop_mapping.Update(*update_story_context, dress.id);
+  worn_later.erase(character_id);
 }
 
 void EquipmentManager::StoreDress(std::uint32_t character_id, std::uint32_t dress_id,
@@ -186,26 +192,29 @@ const WardrobeCharacters::Animations& EquipmentManager::GetWardrobeAnimations(st
 }
 
 void EquipmentManager::Load(DataGame& state) {
+  worn_later.clear();
   for (const DataEquipment& row : state.equipment) {
     Customs& customs = GetCustoms(row.character_id);
-    if (const auto* dress = configs.Find<ProtoDress>(row.proto_id)) customs.dress_proto = dress;
-    if (const auto* skin = configs.Find<ProtoCharacterSkin>(row.proto_id)) customs.skin_proto = skin;
+    const auto* const item = configs.Find<ConfBase>(row.proto_id);
+    if (const auto* dress = dynamic_cast<const ProtoDress*>(item)) customs.dress_proto = dress;
+    if (const auto* skin = dynamic_cast<const ProtoCharacterSkin*>(item)) customs.skin_proto = skin;
+    if (!item) worn_later.emplace(row.character_id, row.proto_id);
   }
   shop_mapping.Load(state);
 }
 
 void EquipmentManager::Save(DataGame& state) {
   state.equipment.clear();
-  const auto save = [&state](std::uint32_t character_id, const ProtoItem* worn) {
-    if (!worn) return;
+  const auto save = [&state](std::uint32_t character_id, std::uint32_t item) {
     DataEquipment& row = state.equipment.emplace_back();
-    row.proto_id = worn->id;
+    row.proto_id = item;
     row.character_id = character_id;
   };
   for (const auto& [character_id, customs] : storage) {
-    save(character_id, customs.dress_proto);
-    save(character_id, customs.skin_proto);
+    if (customs.dress_proto) save(character_id, customs.dress_proto->id);
+    if (customs.skin_proto) save(character_id, customs.skin_proto->id);
   }
+  for (const auto& [character_id, item] : worn_later) save(character_id, item);  // last: it counts once it is known
   shop_mapping.Save(state);
 }
 

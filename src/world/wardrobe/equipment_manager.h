@@ -50,6 +50,7 @@ class EquipmentManager final : public IPersistent, public IEquipment {
     void Map(std::uint32_t shop_id, std::uint32_t dress_id);
 
     std::vector<Choice> shop2dress;
+    std::vector<Choice> unknown;  // of dresses and shops that the content lacks; they may come back
     std::vector<const ConfShopClothing*> shops;
     Configs& configs;
   };
@@ -81,14 +82,15 @@ class EquipmentManager final : public IPersistent, public IEquipment {
   const WardrobeCharacters::Animations& GetWardrobeAnimations(std::uint32_t character_id) const;
   const DressVariantsInfo& GetDressVariants() const override { return dress_variants; }
 
-  void Load(DataGame& state) override;  // what the configuration no longer has is left out
+  void Load(DataGame& state) override;  // what the content lacks waits in the save until the player chooses anew
   void Save(DataGame& state) override;
 
  private:
   Customs& GetCustoms(std::uint32_t character_id) { return storage[character_id]; }
 
   Configs& configs;
-  std::map<std::uint32_t, Customs> storage;  // by character
+  std::map<std::uint32_t, Customs> storage;                // by character
+  std::multimap<std::uint32_t, std::uint32_t> worn_later;  // items that the content lacks, by character
   WardrobeCharacters characters;
   ShopMapping shop_mapping;
   DressVariantsInfo dress_variants;

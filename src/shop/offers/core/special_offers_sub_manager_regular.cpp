@@ -111,7 +111,8 @@ void SpecialOffersSubManagerRegular::Load(DataGame& state) {
   for (const DataSpecialOffer& row : state.special_offers) {
     SpecialOffer* const offer = OfferByProtoId(row.proto_id);
     if (!offer) {
-      if (std::ranges::count(plan.enabled_offers, row.proto_id) != 0) of_later_versions.push_back(row);
+      const bool is_known = G::self->conf->Find<ConfSpecialOffer>(row.proto_id) != nullptr;
+      if (!is_known || std::ranges::count(plan.enabled_offers, row.proto_id) != 0) of_later_versions.push_back(row);
       continue;
     }
     offer->Load(row);

@@ -39,7 +39,8 @@ class SpecialOffersSubManagerRegular final : public SpecialOffersSubManagerBase 
   const std::shared_ptr<OfferScheduler> scheduler;    // of offers that need none of their own
   std::vector<std::unique_ptr<SpecialOffer>> offers;  // in the plan's order
   std::vector<SpecialOffer*> active_offers;           // as of the last refresh
-  // Rows of offers that the plan lists and this version can't show. After the game's update they are known again.
+  // Rows of offers that this version doesn't know, or can't show though the plan lists them. After the game's update,
+  // or on the player's other device, they go on.
   std::vector<DataSpecialOffer> of_later_versions;
 };
 

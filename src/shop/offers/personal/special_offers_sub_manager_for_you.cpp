@@ -345,6 +345,10 @@ void SpecialOffersSubManagerForYou::Save(DataGame& state) {
       row.sku = pack.pack_ref.explicit_sku;
     }
   }
+  for (const DataSpecialOfferForYou& row : of_later_versions) {
+    state.special_offer_for_you.push_back(row);
+    state.special_offer_for_you.back().id = std::uint32_t(state.special_offer_for_you.size());
+  }
   state.player.rfm_category = GetRFMForPlayer();
 }
 
@@ -361,10 +365,14 @@ EnumPlayerRFMCategory SpecialOffersSubManagerForYou::GetRFMForPlayer() const {
 // Packs are known by their SKU: the store itself opens later.
 void SpecialOffersSubManagerForYou::Load(DataGame& state) {
   InitOffersList();
+  of_later_versions.clear();
   std::vector<std::pair<std::uint32_t, SpecialOfferForYou*>> by_id;
   for (const DataSpecialOfferForYou& row : state.special_offer_for_you) {
     const auto* const conf = G::self->conf->Find<ConfSpecialOfferForYou>(row.proto_id);
-    if (!conf || IsMissing(row.proto_id)) continue;
+    if (!conf || IsMissing(row.proto_id)) {
+      of_later_versions.push_back(row);
+      continue;
+    }
     SpecialOfferForYou& offer = CreateOffer(*conf);
     offer.LoadForYou(row);
     by_id.emplace_back(row.id, &offer);

@@ -7,6 +7,7 @@
 #include <optional>
 #include <vector>
 
+#include "records/save/shop.h"
 #include "shop/billing/user_rfm.h"
 #include "shop/offers/core/special_offers_sub_manager.h"
 
@@ -75,10 +76,11 @@ class SpecialOffersSubManagerForYou final : public SpecialOffersSubManagerBase {
   EnumPlayerRFMCategory GetRFMForPlayer() const;  // as it is saved
 
   const ConfSpecialOfferPlanForYou* plan_for_you;
-  std::shared_ptr<OfferScheduler> scheduler;             // decides about all of them
-  std::vector<std::unique_ptr<SpecialOfferForYou>> all;  // since the save was loaded
-  std::vector<SpecialOfferForYou*> offers;               // the present one of each id
-  std::vector<SpecialOfferForYou*> offers_queue;         // the history, the oldest first; the last may be incoming
+  std::shared_ptr<OfferScheduler> scheduler;              // decides about all of them
+  std::vector<std::unique_ptr<SpecialOfferForYou>> all;   // since the save was loaded
+  std::vector<SpecialOfferForYou*> offers;                // the present one of each id
+  std::vector<SpecialOfferForYou*> offers_queue;          // the history, the oldest first; the last may be incoming
+  std::vector<DataSpecialOfferForYou> of_later_versions;  // rows of offers that this version can't show
   SpecialOfferForYou* active_offer = nullptr;
   const RFMBasedOnSpending rfm_calc;
 };
