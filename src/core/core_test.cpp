@@ -205,6 +205,7 @@ TEST(VersionUtils, Compares) {
   EXPECT_EQ(VersionUtils::Compare("1.10", "1.9"), 100);
   EXPECT_EQ(VersionUtils::Compare("1.2.3.4", "1.0"), -1);
   EXPECT_EQ(VersionUtils::Compare("", "2.0"), 0);
+  EXPECT_GT(VersionUtils::Compare("999999.0.0", "1.10"), 0) << "a limit that no version reaches";
 }
 
 TEST(Collections, ShufflesInOneCycleAndLeavesChanceAlone) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <charconv>
+#include <limits>
 
 #include "core/log.h"
 #include "core/text/format.h"
@@ -9,20 +10,21 @@
 namespace game {
 
 std::int32_t VersionUtils::GetCodeEx(std::string_view version, std::int32_t places) {
-  constexpr std::int32_t multiplier_for_version_part[] = {1'000'000, 100, 1};
+  constexpr std::int64_t multiplier_for_version_part[] = {1'000'000, 100, 1};
+  constexpr std::int64_t newest = std::numeric_limits<std::int32_t>::max();
   if (version.empty()) return 0;
   if (std::ranges::count(version, '.') > 2) return -1;
-  std::int32_t code = 0;
+  std::int64_t code = 0;
   for (std::int32_t place = 0; place < std::min(places, 3); ++place) {
     const auto dot = version.find('.');
     const std::string_view part = version.substr(0, dot);
-    std::int32_t value = 0;
+    std::uint32_t value = 0;
     const auto [end, error] = std::from_chars(part.data(), part.data() + part.size(), value);
     if (error == std::errc() && end == part.data() + part.size()) code += value * multiplier_for_version_part[place];
     if (dot == version.npos) break;
     version.remove_prefix(dot + 1);
   }
-  return code;
+  return std::int32_t(std::min(code, newest));
 }
 
 std::int32_t VersionUtils::GetCode(std::string_view version, std::int32_t places) {
