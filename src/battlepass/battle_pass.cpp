@@ -55,6 +55,13 @@ void TakeBackLives(const ProtoTicket* paid_ticket) {
   BattlePassExtensions::LowerLives();
 }
 
+void BeginRewardEvent(const BattlePass& pass, const BattlePassReward& reward, const char* action) {
+  auto event = MakeEventBattlePass<EventBattlePassReward>(pass);
+  event.action = action + std::string(reward.is_vip ? "_vip" : "_regular");
+  event.reward_id = reward.index;
+  GameAnalytics::EventBegin(event);
+}
+
 }  // namespace
 
 BattlePass::BattlePass(BattlePassHub& hub, const BattlePassInfo& info, const ProtoBattlePass& proto)
@@ -155,13 +162,7 @@ ClaimedReward BattlePass::Grant(BattlePassReward& reward, const char* action) {
   Inventory& inventory = *G::self->player_inventory;
   const SettledItem item = reward.item();
   const SettledItems given = Inventory::OpenBoosterBoxIfExists({item}, hub.configs);
-  const auto begin_event = [&] {
-    auto event = MakeEventBattlePass<EventBattlePassReward>(*this);
-    event.action = action + std::string(reward.is_vip ? "_vip" : "_regular");
-    event.reward_id = reward.index;
-    GameAnalytics::EventBegin(event);
-  };
-  begin_event();
+  BeginRewardEvent(*this, reward, action);
   inventory.Add(given);
   G::self->conditional_rewards->TryApplyActivityReward(EnumActivityType::BattlePass, Info.id, std::int32_t(proto.id),
                                                        std::uint32_t(reward.index) + 1, reward.is_vip);
@@ -169,7 +170,7 @@ ClaimedReward BattlePass::Grant(BattlePassReward& reward, const char* action) {
 
   const auto* decor = hub.configs.Find<ProtoBattlePassCutsceneItem>(item.proto_id);
   if (decor && decor->dress != 0) {
-    begin_event();
+    BeginRewardEvent(*this, reward, action);
     GrantDress(decor->dress);
     GameAnalytics::EventCommit();
   }
@@ -206,7 +207,9 @@ void BattlePass::ClaimAdditions() {
       const std::uint32_t step = std::uint32_t(reward.index) + 1;
       if (!campaigns.TryGetActivityReward(SEASON, std::int32_t(proto.id), step, reward.is_vip)) continue;
       reward.state = State::CLAIMED;
+      BeginRewardEvent(*this, reward, "claim");
       campaigns.TryApplyActivityReward(SEASON, Info.id, std::int32_t(proto.id), step, reward.is_vip);
+      GameAnalytics::EventCommit();
     }
   }
 }

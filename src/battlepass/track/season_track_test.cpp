@@ -6,10 +6,12 @@
 #include "battlepass/track/ui_battle_pass_rewards_behaviour.h"
 #include "battlepass/windows/ui_battle_pass_main_base.h"
 #include "engine/canvas/label.h"
+#include "records/analytics/progress_events.h"
 #include "records/progression/conditional_rewards.h"
 #include "records/save/state.h"
 #include "testing/game/played_game.h"
 #include "testing/game/test_season.h"
+#include "testing/heard_events.h"
 
 namespace game {
 namespace {
@@ -28,8 +30,12 @@ TEST(SeasonStep, BringsWhatACampaignAddsAlsoWhenItHasNothingItself) {
   season.game.Restart();
   season.game.ComeHome();
   season.game.inventory().Add(season.track().GetMedalProtoId(), 5);
+  const HeardEvents heard;
   season.OpenTrack();
   EXPECT_EQ(season.game.inventory().GetTotalAmount(Configs::ID("@item/mesa/ball")), 2);
+  const auto told = heard.Of<EventBattlePassReward>();
+  ASSERT_EQ(told.size(), 1u);
+  EXPECT_EQ(told[0].res_received.at(0).amount, 2);
 }
 
 TEST(SeasonStep, PromisesWhatACampaignAddsUntilItIsClaimed) {
