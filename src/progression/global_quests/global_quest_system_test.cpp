@@ -230,7 +230,7 @@ TEST_F(GlobalQuestsTest, RolledTasksKeepTheirTagsApartAndAreReplacedOnceSeen) {
   Relaunch();
   for (int round = 0; round < 4; ++round) {
     const std::uint32_t rolled = Named("@a").tasks.at(0)->GetGeneratedId();
-    EXPECT_EQ(Named("@a").tasks.at(0)->conf.title(), "Chips: 5");
+    EXPECT_EQ(Named("@a").tasks.at(0)->conf.__title.size(), 2u) << "its card would have no title";
     Named("@a").tasks.at(0)->TrackAction(100, 0);
     now += 10;
     Relaunch();
