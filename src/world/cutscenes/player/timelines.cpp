@@ -8,6 +8,7 @@
 #include "world/cutscenes/cutscene_player.h"
 #include "world/cutscenes/model/animation_curve_extension.h"
 #include "world/cutscenes/player/bubble.h"
+#include "world/decor/decor_placeholder.h"
 #include "world/locations/animated_location_object.h"
 #include "world/locations/location_object.h"
 #include "world/locations/lock_part.h"
@@ -146,7 +147,10 @@ void CutscenePlayer::UpdateTimelineActivation(CutsceneObjectTimeline& timeline) 
 
 void CutscenePlayer::UpdateTimelineActivationWithAnimator(SceneObject& target,
                                                           const CutsceneTimelineActivate& node) const {
+  // The player has seen the old piece go, and the chosen one come, while choosing.
+  const bool is_done = target.IsActiveSelf() == node.is_active && (!node.is_active || target.Get<DecorPlaceholder>());
   SetLocationObjectState(target, node.state, node.is_active);
+  if (is_done && !is_rewind) return;
   auto* lock = target.Get<LockPart>();
   auto* animated = lock ? nullptr : target.GetInChildren<AnimatedLocationObject>(Search::AlsoInactive);
   if (!node.is_active) return animated && !is_rewind ? animated->Hide() : target.SetActive(false);
