@@ -82,6 +82,7 @@ TEST_F(OfferWindows, SellAtATapAndGoWithTheirOffer) {
     game.ComeHome();
     EXPECT_EQ(offer.state, EnumSpecialOfferState::FinishedPurchased) << sale.offer;
 
+    game.inventory().SetTotalAmount(Configs::ID("@item/dress/rire/festive"), 0);  // nobody is offered it twice
     Open(sale.offer, sale.window, 8);
     EXPECT_TRUE(game.StepUntil([&] { return !UI::Exists<UISpecialOfferWindow>(); }, 12)) << sale.offer;
     game.ComeHome();
