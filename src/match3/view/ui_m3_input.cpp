@@ -7,7 +7,6 @@
 #include "engine/input/collider_2d.h"
 #include "engine/input/input.h"
 #include "engine/scene/scene.h"
-#include "match3/mode/result/ui_m3_banners.h"
 #include "match3/sim/replay/smart_recorder.h"
 #include "match3/view/panels/surprise_box_widget.h"
 #include "match3/view/panels/ui_instant_boosters.h"
@@ -108,9 +107,10 @@ bool UIM3::CheckInputDelay(Vec2 point) {
   return true;
 }
 
-// The first swipe may have sent the goals' banner away. It counts once that has gone.
+// The first swipe may have sent the goals' banner away. It counts once the board takes input, unless that lasts long.
 void UIM3::HandleInputDelay(float delay) {
-  if (input_delay_buffer.empty() || Now() - input_start_time < delay || UI::Exists<UIM3Start>(UI::Closing)) return;
+  const bool is_beginning = m3->turns_num() == 0 && !UI::input_enabled();
+  if (input_delay_buffer.empty() || Now() - input_start_time < (is_beginning ? 1 : delay)) return;
   const std::vector<Vec2> points = std::exchange(input_delay_buffer, {});
   const auto inside = std::find_if(points.begin(), points.end(), IsWellInside);
   if (!HandleTouchBegin(inside == points.end() ? points.back() : *inside)) CancelTouchBegin();
