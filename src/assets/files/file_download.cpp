@@ -64,7 +64,7 @@ Task<FileDownload::Call> FileDownload::Send(HttpRequest request, std::size_t lar
   request.largest_body = largest_body;
   struct Sent {
     ~Sent() {
-      if (http && !call->IsDone()) http->Abort(call);  // without it, the program is ending
+      if (!call->IsDone()) http->Abort(call);
     }
     const Call call;
   } const sent{http->Send(std::move(request))};

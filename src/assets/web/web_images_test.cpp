@@ -21,7 +21,6 @@ struct WebImages : testing::Test, Network {
   ~WebImages() override {
     stand_in = nullptr;
     GameFolders() = kept;
-    FileDownload::http = kept_http;
   }
 
   static WebTexture Pixels(int count) { return std::make_shared<Picture>(count, 1, 0xff204060); }
@@ -44,13 +43,13 @@ struct WebImages : testing::Test, Network {
     return loading.Take();
   }
 
-  Harness game;
   Http http;
-  Http* const kept_http = std::exchange(FileDownload::http, &http);
+  const Subscription way_out{[before = std::exchange(FileDownload::http, &http)] { FileDownload::http = before; }};
   const ScratchFolder folder;
   const Folders kept = GameFolders();
   std::map<std::string, std::string> served;
   Subscription quiet = ListenToLog([](const LogEvent&) {});
+  Harness game;  // last: its tasks end before what they use
 };
 
 TEST_F(WebImages, AreDownloadedOnceAndRefusedWhenTheyAreNoneOrHuge) {

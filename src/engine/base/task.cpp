@@ -262,15 +262,20 @@ Tasks::Tasks() {
   running_ = this;
 }
 
-// Whoever still waits is ended: first its coroutine's outermost awaiter, which takes the others along.
+// Whoever still waits is ended: first its coroutine's outermost awaiter, which takes the others along. What that sets
+// free may begin to wait in turn.
 Tasks::~Tasks() {
-  for (WaitList* list : {&waiting_, &ending_, &ready_})
-    while (Wait* wait = list->First()) {
-      TaskCore* core = wait->core_;
-      while (Wait* outer = core->waiters_.First()) core = outer->core_;
-      core->cancelled_ = true;
-      core->Destroy();
-    }
+  const auto first = [this]() -> Wait* {
+    for (const WaitList* list : {&waiting_, &ending_, &ready_})
+      if (Wait* wait = list->First()) return wait;
+    return nullptr;
+  };
+  while (const Wait* wait = first()) {
+    TaskCore* core = wait->core_;
+    while (Wait* outer = core->waiters_.First()) core = outer->core_;
+    core->cancelled_ = true;
+    core->Destroy();
+  }
   running_ = nullptr;
 }
 

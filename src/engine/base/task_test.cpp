@@ -160,6 +160,20 @@ TEST_F(TaskTest, ATaskAwaitedToItsEndRunsOnWhenWhoeverAwaitsItIsGone) {
   EXPECT_EQ(heard, "begin met next freed ");
 }
 
+TEST(Tasks, EndBeforeTheObjectsThatTheyUse) {
+  struct Used : Component {
+    ~Used() override { *heard += "object "; }
+    std::string* heard = nullptr;
+  };
+  std::string heard;
+  {
+    Scenes scenes;
+    SceneObject::Create("used").Add<Used>().heard = &heard;
+    Add(&heard, 1, 1).Forget();
+  }
+  EXPECT_EQ(heard, "begin met freed object ");
+}
+
 TEST_F(TaskTest, WhatARoutineThrowsIsLogged) {
   auto listening = ListenToLog([&](const LogEvent& event) { heard += event.text + " "; });
   auto& host = SceneObject::Create("host").Add<Host>();

@@ -26,6 +26,7 @@ Scenes::Scenes() {
 }
 
 Scenes::~Scenes() {
+  work_->tasks.emplace();  // ends those that wait while all that they use is still there
   for (const auto& scene : scenes_)
     for (std::size_t i = scene->roots_.size(); i-- > 0;) scene->roots_[i]->Destroy();
   DestroyWhatLeft();
@@ -91,14 +92,14 @@ void Scenes::Step(float seconds) {
   RunStarts();
   work_->Run(STEP_UPDATE, &Component::Update, "Update");
   work_->tweens.Step(clock.delta);
-  work_->tasks.Step();
+  work_->tasks->Step();
   work_->Run(STEP_ANIMATE, &Component::Animate, "Animate");
   SendAnimationEvents();
   work_->Run(STEP_LATE, &Component::LateUpdate, "LateUpdate");
   work_->Run(STEP_BEFORE_DRAW, &Component::BeforeDraw, "BeforeDraw");
   if (draw) draw();
   work_->Run(STEP_END_OF_FRAME, &Component::EndOfFrame, "EndOfFrame");
-  work_->tasks.StepEndOfFrame();
+  work_->tasks->StepEndOfFrame();
   DestroyWhatLeft();
 }
 

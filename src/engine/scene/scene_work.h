@@ -2,6 +2,7 @@
 #pragma once
 
 #include <array>
+#include <optional>
 #include <vector>
 
 #include "engine/base/task.h"
@@ -16,7 +17,7 @@ struct Scenes::Work {
     bool in_order = true;
   };
 
-  Tasks tasks;
+  std::optional<Tasks> tasks{std::in_place};
   Tweens tweens;
   std::array<StepList, 7> steps;  // by the bits of FrameStep
   std::vector<Component*> starts, starting;
