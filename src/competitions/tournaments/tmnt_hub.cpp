@@ -352,15 +352,15 @@ std::int32_t TmntHub::CountMetrics(const ITmnt& tmnt) const {
   return std::int32_t(std::ranges::count(metrics, tmnt.Info().id, &DataTmntMetric::tmnt_id));
 }
 
-// One answer of the servers may leave out a tournament that goes on.
+// The servers may leave out a tournament that goes on. Its scores stay until the next one of its kind has begun.
 void TmntHub::RemoveObsoleteMetrics() {
-  const auto goes_on = [this](const DataTmntMetric& metric) {
-    return std::ranges::any_of(all, [&](const auto& tmnt) {
-      return tmnt->Info().id == metric.tmnt_id && SecondsLeft(tmnt->Info(), GetTime()) != 0;
+  const auto has_successor = [this](const DataTmntMetric& metric) {
+    return std::ranges::any_of(available, [&metric](const ITmnt* tmnt) {
+      return tmnt->Info().type == metric.tmnt_type && TmntExtensions::IsActive(*tmnt);
     });
   };
   std::erase_if(metrics,
-                [&](const DataTmntMetric& metric) { return !FindAvailable(metric.tmnt_id) && !goes_on(metric); });
+                [&](const DataTmntMetric& metric) { return !FindAvailable(metric.tmnt_id) && has_successor(metric); });
 }
 
 void TmntHub::TrackParticipationStats() {

@@ -144,6 +144,9 @@ TEST(SocietyRout, PaysAGoalOnceThoughTheServersForgetItForAWhile) {
   const std::int64_t money = game.Has(EnumStock::MONEY);
   const auto tournaments = std::exchange(Servers(game).tournaments, {});
   PlayedTmnt::Sync(game);
+  game.Restart(60);
+  game.ComeHome();
+  PlayedTmnt::Sync(game);
   Servers(game).tournaments = tournaments;
   PlayedTmnt::Sync(game);
   EXPECT_EQ(G::self->tmnt_hub->FindAllowed<TmntIndividual>()->GetGoldenMedalsCount(), 3);
