@@ -55,6 +55,11 @@ bool AddNodeOnce(QuestSystem::Nodes& nodes, const QuestPack::Node* node) {
   return true;
 }
 
+const QuestPack::Node* FindEnd(const QuestSystem::Nodes& walked) {
+  const auto end = std::ranges::find_if(walked, &QuestPack::Node::IsTerminal);
+  return end == walked.end() ? nullptr : *end;
+}
+
 void CollectSteps(const QuestPack::Node& node, QuestSystem::Nodes& walked, QuestPack::Transitions& steps) {
   if (node.IsRoot()) return;
   for (const QuestPack::Transition* transition : node.incoming_transitions)
@@ -168,6 +173,7 @@ void QuestSystem::UnlockRelatedQuests(const Quest& quest, const Nodes& passed, c
   Nodes walked;
   if (const Node* node = GetNodeForQuest(quest)) TraverseQuestsUnlock(*node, is_new, walked);
   for (const Node* junction : waiting) TraverseQuestsUnlock(*junction, is_new, walked);
+  if (const Node* end = FindEnd(walked)) ReachTerminalNode(*end);
 }
 
 // WaitingJunctions lists those that the player has come to by one way while others hold them up. The last of these
@@ -204,12 +210,13 @@ QuestSystem::Nodes QuestSystem::PassedScenes(const Quest& quest) {
 void QuestSystem::TraverseQuestsUnlock(const Node* node, const NodeFilter& filter) {
   Nodes walked;
   if (node) TraverseQuestsUnlock(*node, filter, walked);
+  if (const Node* end = FindEnd(walked)) ReachTerminalNode(*end);
 }
 
 void QuestSystem::TraverseQuestsUnlock(const Node& node, const NodeFilter& filter, Nodes& walked) {
   if (!AddNodeOnce(walked, &node)) return;
+  if (node.IsTerminal()) return;
   if (node.IsJunction() && !HasBeenReached(node, *this) && !JunctionAllRequiredQuestsComplete(node)) return;
-  if (node.IsTerminal()) return ReachTerminalNode(node);
 
   Quest* quest = GetById(node.quest_id());
   if (HasNoQuest(node, configs)) {
@@ -227,10 +234,12 @@ void QuestSystem::TraverseQuestsUnlock(const Node& node, const NodeFilter& filte
   }
 }
 
-// A walk may come here by several ways. After the first, the current chapter is the next one already.
+// A chapter ends once a way leads to its end and no branch is open any more.
 void QuestSystem::ReachTerminalNode(const Node& node) {
   const QuestPack& pack = *GetCurrentPack();
   if (pack.proto != node.owner_chapter || pack.state == EnumQuestState::Complete) return;
+  const auto is_open = [&pack](const Quest* quest) { return pack.HasQuest(quest->conf->id); };
+  if (std::ranges::any_of(active_quests, is_open)) return;
   notifications.Fire(EventKind::NodeReached, nullptr, &node);
   CompleteCurrentPack();
 }

@@ -149,6 +149,18 @@ TEST(QuestSystem, EndsOneChapterWhenTwoWaysLeadToItsEnd) {
   EXPECT_EQ(tale.Active(), "b");
 }
 
+TEST(QuestSystem, EndsAChapterOnceNoBranchIsOpen) {
+  for (const auto& [chapter, tasks] : {std::pair{"1 entry a>2,3 | 2 b>3 | 3 c>9 | 9 end", "ac"},
+                                       {"1 entry a*2>0:3>1:2 | 2 b>3 | 3 c>9 | 9 end", "aca"}}) {
+    Tale tale({chapter, "1 entry next>9 | 9 end"});
+    tale.Start();
+    for (const char task : std::string(tasks)) tale.Do({task});
+    EXPECT_EQ(tale.Active(), "b") << chapter;
+    tale.Do("b");
+    EXPECT_EQ(tale.Active(), "next") << chapter;
+  }
+}
+
 TEST(QuestSystem, CompletesTheTaskThatAnEventIsMeantFor) {
   Tale tale({"1 entry>2,3 | 2 sofa>9 | 3 rug>9 | 9 end"});
   ConfQuestTaskActions actions;
