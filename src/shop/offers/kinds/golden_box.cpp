@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <utility>
 
-#include "core/collections.h"
 #include "engine/base/numbers.h"
 #include "match3/session/game_session.h"
 #include "progression/inventory/inventory.h"
@@ -70,11 +69,7 @@ OfferPtr GoldenBoxOf<Conf, Base>::GetBillingOffer() const {
 template <class Conf, class Base>
 OfferPtr GoldenBoxOf<Conf, Base>::GetSoldOffer(const OfferPtr& pack) const {
   const OfferPtr own = GetBillingOffer();
-  if (!own || own->sku != pack->sku) return pack;
-  if (pack->rewards == StorePacks::Resolve(this->sale_conf().pack_ref)->rewards) return own;
-  const auto both = StorePacks::Copy(*pack);  // another box is opened by the same payment
-  AddRange(both->rewards, own->rewards);
-  return both;
+  return own && own->sku == pack->sku ? StorePacks::Add(own, pack, this->sale_conf().pack_ref) : pack;
 }
 
 template <class Conf, class Base>

@@ -153,6 +153,17 @@ TEST_F(OfferKinds, SellTheCoinsThatLevelsHavePutIntoABox) {
   EXPECT_EQ(other.state, Running) << "it has the same pack, and too little in it yet";
 }
 
+TEST_F(OfferKinds, GiveTheGoodsOfBothWhenTwoSellOnePack) {
+  auto& box = Run<SpecialOfferGoldenBox>("golden_box");
+  game.inventory().SetTotalAmount(box.conf->points_stock, 2500);
+  auto& bonus = Run<SpecialOfferForYouDecreasingBonus>("decreasing_bonus");
+  for (auto& of_grade : G::self->conf->Get<ConfSpecialOfferForYouDecreasingBonus>(bonus.conf->id).grade2refs)
+    of_grade.pack_refs.front().pack_ref = box.sale_conf().pack_ref;
+  const std::int64_t more = bonus.GetPackOffers().front()->GetHardCurrencyAmount();
+  EXPECT_GT(more, 0);
+  EXPECT_EQ(Gain(EnumStock::MONEY, [&] { Buy("golden_box"); }), 2500 + more);
+}
+
 TEST_F(OfferKinds, AddToWhatIsWon) {
   auto& starfall = Run<SpecialOfferStarfall>("starfall");
   EXPECT_EQ(Gain(EnumStock::M3_STAR, [&] { game.WinLevel(); }), 2);

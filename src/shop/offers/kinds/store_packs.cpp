@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "common/g.h"
+#include "core/collections.h"
 #include "progression/inventory/available_items.h"
 #include "progression/inventory/find_item.h"
 #include "records/shop/shop.h"
@@ -47,6 +48,13 @@ bool StorePacks::Contains(const OfferList& packs, const Offer& pack) {
 std::int32_t StorePacks::IndexOf(const OfferList& packs, const Offer* pack) {
   const auto found = std::ranges::find_if(packs, [=](const OfferPtr& own) { return pack && own->sku == pack->sku; });
   return found != packs.end() ? std::int32_t(found - packs.begin()) : -1;
+}
+
+OfferPtr StorePacks::Add(const OfferPtr& own, const OfferPtr& pack, const ConfBillingItemRef& listed) {
+  if (pack->rewards == Resolve(listed)->rewards) return own;
+  const auto both = Copy(*pack);
+  AddRange(both->rewards, own->rewards);
+  return both;
 }
 
 OfferPtr StorePacks::FindDearest(const OfferList& packs) {

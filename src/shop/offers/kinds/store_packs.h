@@ -24,6 +24,10 @@ bool IsOfUseAlone(const Offer& pack);  // without an offer that makes more of it
 const ProtoTicket* FindTicket(const SettledItems& goods);  // the first of them; or none
 OfferPtr FindDearest(const OfferList& packs);              // the first of several; none of none
 
+// One payment may be for several offers. Add puts an offer's own pack in the place of the one that the store lists, or
+// its goods beside what another offer has put there.
+OfferPtr Add(const OfferPtr& own, const OfferPtr& pack, const ConfBillingItemRef& listed);
+
 // FindForGrade returns the entry for the grade of the player's table, or else the first entry.
 template <class Entry, class Grade>
 const Entry* FindForGrade(const std::vector<Entry>& entries, Grade Entry::*grade);

@@ -65,7 +65,8 @@ OfferPtr Bonus::GetSoldOffer(const OfferPtr& pack) const {
   const DataSpecialOfferPayment* const payment = shared->FindPayment(*this, pack->sku);
   const std::int64_t time_left = payment ? std::int64_t{GetCalendarFinishStamp()} - payment->stamp : NOW;
   for (const PackRef& ref : GetPackRefs())
-    if (const OfferPtr own = GetOffer(ref, time_left); own && own->sku == pack->sku) return own;
+    if (const OfferPtr own = GetOffer(ref, time_left); own && own->sku == pack->sku)
+      return StorePacks::Add(own, pack, ref.pack_ref);
   return pack;
 }
 
