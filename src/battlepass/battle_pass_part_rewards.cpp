@@ -71,6 +71,19 @@ std::vector<BattlePassReward> BattlePassPartRewards::MakeRow(const std::vector<P
   return row;
 }
 
+// Of several claimed steps that name one dress, the first gave it, and the others their alternatives.
+ItemAmount BattlePassPartRewards::GetShownItem(const BattlePassReward& reward) const {
+  const ItemAmount item = reward.shown_item();
+  const SettledItem now = reward.item();
+  if (now.amount == 0 || now.proto_id == item.proto_id) return item;
+  for (const auto* row : {&regular_rewards, &vip_rewards})
+    for (const BattlePassReward& earlier : *row) {
+      if (&earlier == &reward) return item;
+      if (earlier.state == State::CLAIMED && earlier.shown_item().proto_id == item.proto_id) return now;
+    }
+  return item;
+}
+
 bool BattlePassPartRewards::HasAbsolutePrices() const {
   return conf && conf->version == EnumBattlePassRewardsPartVersion::ABSOLUTE_PRICE;
 }

@@ -102,6 +102,8 @@ class BattlePassPartRewards {
   void LoadReward(const DataGame& state, std::uint32_t battle_pass_id, std::uint32_t stamp);
   void SaveReward(DataGame& state, std::uint32_t battle_pass_id, std::uint32_t& row_id) const;
 
+  ItemAmount GetShownItem(const BattlePassReward& reward) const;
+
   std::vector<BattlePassReward> regular_rewards, vip_rewards;
 
  private:

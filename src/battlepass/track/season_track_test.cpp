@@ -52,6 +52,19 @@ TEST(SeasonStep, PromisesWhatACampaignAddsUntilItIsClaimed) {
   EXPECT_TRUE(season.game.IsShown("card_2/plate_free/conditional_reward"));
 }
 
+TEST(SeasonStep, ShowsWhatItGaveThoughAnotherNamesTheSameDress) {
+  SeasonGame season({"@season/post_roads", Ticket::None, 0});
+  BattlePassPartRewards& track = season.track();
+  ItemAmount dress = IInventory::MakeItem(Configs::ID("@item/dress/rire/postmistress"), 1);
+  dress.condition = FindCondition(*G::self->conf, "@item/dress/rire/postmistress");
+  const ItemAmount coins = IInventory::MakeItem(std::uint32_t(EnumStock::MONEY), 150);
+  for (const std::size_t step : {1, 2}) track.regular_rewards[step].items = {dress, coins};
+  track.UpdateRewardsStates(10, 0);
+  for (const std::size_t step : {1, 2}) season.pass().Claim(track.regular_rewards[step]);
+  EXPECT_EQ(track.GetShownItem(track.regular_rewards[1]).proto_id, dress.proto_id);
+  EXPECT_EQ(track.GetShownItem(track.regular_rewards[2]).proto_id, coins.proto_id);
+}
+
 TEST(SeasonStep, ShowsTheOfferThatItBringsOnce) {
   PlayedGame game({.level = 26, .knows_everything = true});
   game.ComeHome();

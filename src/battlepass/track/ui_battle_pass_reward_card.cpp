@@ -63,7 +63,7 @@ Place UIBattlePassRewardCard::Part(std::string_view path) const {
 
 void UIBattlePassRewardCard::FillIcon() {
   Configs& configs = pass->GetHub().configs;
-  const ItemAmount item = reward->shown_item();
+  const ItemAmount item = pass->GetProgress().rewards.GetShownItem(*reward);
   const auto* box = configs.Find<ProtoBoosterBox>(item.proto_id);
   const auto* avatar = configs.Find<ProtoBattlePassPlayerAvatar>(item.proto_id);
   const auto* dress = configs.Find<ProtoDress>(item.proto_id);
