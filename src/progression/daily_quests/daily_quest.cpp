@@ -50,12 +50,10 @@ void DailyQuest::Update(std::uint32_t time_stamp) {
   if (state == State::Active && (end_stamp < time_stamp || is_far_ahead)) state = State::EndedByTime;
 }
 
-std::uint32_t DailyQuest::FollowTheClockBack(std::uint32_t time_stamp) {
-  if (start_stamp <= time_stamp) return 0;
-  const std::uint32_t ahead = start_stamp - time_stamp;
-  start_stamp -= ahead;
-  end_stamp -= ahead;
-  return ahead;
+void DailyQuest::FollowTheClockBack(std::uint32_t time_stamp) {
+  if (start_stamp <= time_stamp) return;
+  end_stamp -= start_stamp - time_stamp;
+  start_stamp = time_stamp;
 }
 
 DataDailyQuest DailyQuest::ToData(std::uint32_t player_id) const {

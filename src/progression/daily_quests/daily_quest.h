@@ -42,9 +42,8 @@ class DailyQuest {
 
   void CollectChips(std::uint32_t amount, bool with_x2);
   void Update(std::uint32_t time_stamp);
-  // FollowTheClockBack is for a player whose clock was ahead when the quest began: it begins now. It answers by how
-  // much the clock was ahead.
-  std::uint32_t FollowTheClockBack(std::uint32_t time_stamp);
+  // FollowTheClockBack is for a player whose clock was ahead when the quest began: it begins now.
+  void FollowTheClockBack(std::uint32_t time_stamp);
   bool HasRewardToCollect() const { return rewards_collected < rewards_granted; }
   void MarkRewardsAsCollected() { rewards_collected = rewards_granted; }
   void ResetLastCollectedChipsAmount() { last_collected_chips_amount = collected_chips_amount; }

@@ -113,11 +113,13 @@ std::uint32_t DailyQuestSystem::PreviousEnd(std::uint32_t time_stamp) const {
 }
 
 void DailyQuestSystem::Update(std::uint32_t time_stamp) {
+  // A clock that is set back takes the end of the bonus along.
+  const std::uint32_t last_stamp = std::exchange(last_update_stamp, time_stamp);
+  if (time_stamp < last_stamp) xp_bonus_until_stamp -= std::min(xp_bonus_until_stamp, last_stamp - time_stamp);
   // The newcomer's quest is here without the timetable, so it runs out without it, too.
   if (current_quest) {
     // The timetable's quests begin and end for everybody at the same time.
-    if (current_quest->id == DailyQuest::NEWBIE_ID)
-      xp_bonus_until_stamp -= std::min(xp_bonus_until_stamp, current_quest->FollowTheClockBack(time_stamp));
+    if (current_quest->id == DailyQuest::NEWBIE_ID) current_quest->FollowTheClockBack(time_stamp);
     current_quest->Update(time_stamp);
     if (current_quest->FullyEnded()) EndCurrentQuest();
   }
@@ -258,6 +260,7 @@ bool DailyQuestSystem::WillLostReward() const {
 
 void DailyQuestSystem::Load(DataGame& data) {
   if (!data.daily_quests.empty()) unrestored_row = data.daily_quests.front();
+  last_update_stamp = data.player.game_stop_time;
   LoadQuestState();
   LoadXPBonusState(data);
 }

@@ -92,6 +92,7 @@ class DailyQuestSystem final : public IPersistent, public IM3Attachment, public 
   std::optional<DataDailyQuest> unrestored_row;  // waits for the timetable
 
   std::uint32_t xp_bonus_until_stamp = 0;
+  std::uint32_t last_update_stamp = 0;  // or when the game was last left
   std::uint32_t chip_collect_multiplier = DEFAULT_MULTIPLIER;
 
   M3Sim* m3_sim = nullptr;

@@ -407,11 +407,12 @@ TEST(DailyQuests, TheNewcomersFollowsAClockThatIsSetBack) {
   game.MoveCalendar(10 * game.DAY);
   game.ComeHome();
   ASSERT_TRUE(DailyQuests().HasCurrentQuest());
+  game.MoveCalendar(game.DAY);
   DailyQuests().AddXpBonus(600);
-  game.Restart(-10 * game.DAY);
+  game.Restart(-11 * game.DAY);
   game.ComeHome();
   EXPECT_LE(DailyQuests().current_quest->remaining_time, 3 * game.DAY);
-  EXPECT_LE(DailyQuests().SecondsLeftXpBonus(), 600u + game.MINUTE) << "with the seconds since the quest began";
+  EXPECT_LE(DailyQuests().SecondsLeftXpBonus(), 600u);
 }
 
 TEST(DailyQuests, OfDaysThatHaveNotComeMakePlaceForThoseOfToday) {
