@@ -125,6 +125,29 @@ TEST(Mishaps, AnswersThatHoldAnotherGameThanTheOneAskedForReplaceNone) {
   EXPECT_TRUE(std::filesystem::exists(game.folder / "game.dat.old"));
 }
 
+TEST(Mishaps, AGameThatTheServersHaveLostLeavesThePlayersOwnAlone) {
+  PlayedGame game({.level = 9, .with_server = true});
+  game.ExpectError("Restore remote error");
+  game.ComeHome();
+  auto& identities = game.gateway.Get<IdentityService>();
+  identities.identities_of_other.insert("other");
+  identities.game_of_other.levels.clear();
+  game.gateway.On<RPC_GET_IDENTITY>([](auto& call) {
+    call.rsp.player_id = IdentityService::OTHER_PLAYER_ID;
+    call.rsp.level = 24;
+    call.rsp.is_forced = true;
+  });
+  game.gateway.On<RPC_CHECK_SAVE_CONFLICT>([](auto& call) { call.rsp.conflict_ext_id = "other"; });
+  game.root().CheckSaveConflict().Forget();
+  game.Step(1);
+  game.Await<UIMessage>();
+  game.PressBack();
+  ASSERT_TRUE(game.ReachTitleScreen());
+  EXPECT_EQ(game.level(), 9);
+  game.ComeHome();
+  EXPECT_TRUE(game.root().game_data->CanSave());
+}
+
 TEST(Mishaps, SilentServersHoldUpTheStartOnlyForAMoment) {
   PlayedGame game({.level = 45, .with_server = true});
   game.ComeHome();

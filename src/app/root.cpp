@@ -318,6 +318,7 @@ void Root::CreateServerClient() {
   server_api->billing_currency = StatsUtil::GetCurrencyCode;
   server_api->country_code = StatsUtil::GetCountryCode;
   server_api->OnDataConflict.Add([this](const std::string& ext_id, bool allow_keep_my_data) {
+    if (game_loop->lost_games.contains(ext_id)) return;
     game_loop->TryRestoreGame(EnumClientIdentity::EXT_ID, ext_id, allow_keep_my_data, nullptr, nullptr).Forget();
   });
 }

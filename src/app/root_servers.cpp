@@ -188,12 +188,14 @@ void Root::ContactAboutSave(const PersistError& error) {
 }
 
 Task<ServerAPI::SaveConflictResult> Root::CheckSaveConflict() {
-  return server_api->CheckSaveConflict();
+  auto result = co_await server_api->CheckSaveConflict();
+  co_return game_loop->lost_games.contains(result.conflict_ext_id) ? ServerAPI::SaveConflictResult() : result;
 }
 
 Task<AddIdentityResult> Root::CheckIdentityConflict(EnumClientIdentity id_type, std::string id_val,
                                                     std::function<void()> on_continue) {
   auto result = co_await server_api->TryAddIdentity(id_type, id_val, true);
+  if (game_loop->lost_games.contains(id_val)) result = {};
   if (result.IsConflict())
     game_loop->TryRestoreGame(id_type, id_val, true, on_continue, nullptr).Forget();
   else if (on_continue)

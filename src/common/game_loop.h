@@ -5,6 +5,7 @@
 #include <cstdint>
 #include <functional>
 #include <memory>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -35,8 +36,8 @@ const char* NameOf(GameMode mode);
 class GameLoop {
  public:
   using Fsm = StateMachine<GameMode>;
-  // GameRestorePreparations hears whether a restart follows; the restore ends when its task has ended.
-  using GameRestorePreparations = std::function<Task<void>(bool will_restart)>;
+  // GameRestorePreparations hears whether the game was restored; the restore ends when its task has ended.
+  using GameRestorePreparations = std::function<Task<void>(bool is_restored)>;
 
   class State {
    public:
@@ -80,6 +81,8 @@ class GameLoop {
                             std::function<void()> on_continue_without_restart, GameRestorePreparations preparations);
 
   bool restore_in_progress = false;
+  // `lost_games` are those that the servers name and don't have. The program doesn't ask about them again.
+  std::set<std::string> lost_games;
   // `initial_loading_timer` runs from the start until the title screen has been shown.
   inline static std::unique_ptr<ProfilingTimer> initial_loading_timer;
 

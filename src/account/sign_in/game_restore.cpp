@@ -41,17 +41,19 @@ Task<bool> AskWhichGame(bool allow_keep_my_data, ServerAPI::IdentityResult other
   co_return choice->value();
 }
 
-// Another message may take this one's place: then the game tries again, too, for the player has nothing else to press.
-Task<void> AskToTryAgain() {
-  const auto is_answered = std::make_shared<bool>(false);
+// AskToTryAgain answers whether the game does. It also does when another message takes this one's place.
+Task<bool> AskToTryAgain(bool may_be_declined) {
+  const auto is_answered = std::make_shared<bool>(false), is_declined = std::make_shared<bool>(false);
   UIMessage::Show(
       L::T("Ошибка восстановления"),
       L::T("Вот неприятность! Произошла ошибка при восстановлении данных. Попробуйте еще раз или обратитесь "
            "в тех. поддержку игры в случае неудачи"),
-      L::T("Попробовать еще раз"), {.show_close_button = false})
+      L::T("Попробовать еще раз"),
+      {.on_close = [is_declined] { *is_declined = true; }, .show_close_button = may_be_declined})
       .AddCloseCb([is_answered] { *is_answered = true; });
   const auto answered = [is_answered] { return *is_answered; };
   co_await Until{answered};
+  co_return !*is_declined;
 }
 
 // The restored game takes the place of the player's own, so it has to be the one that was named before, with what was
@@ -72,6 +74,7 @@ struct GameLoop::Restore {
   std::string id_val;
   bool allow_keep_my_data;
   bool forbids_saves = false;
+  bool is_done = false;
   bool will_restart = false;
 };
 
@@ -88,7 +91,7 @@ Task<void> GameLoop::TryRestoreGame(EnumClientIdentity id_type, std::string id_v
     failure = std::current_exception();
   }
   try {
-    if (preparations) co_await preparations(restore.will_restart);
+    if (preparations) co_await preparations(restore.is_done);
   } catch (...) {
     if (!failure) failure = std::current_exception();
   }
@@ -117,24 +120,31 @@ Task<void> GameLoop::RunRestore(Restore& restore) {
   co_await Seconds{0.3f};
   while (!restore.will_restart) {
     const auto result = co_await root.server_api->TryRestorePlayer(keep_my_data, restore.id_type, restore.id_val);
-    if (result.IsOk() && !keep_my_data && !Belongs(result.restored, other, restore.id_type, restore.id_val)) {
+    const bool is_lost =
+        result.IsOk() && !keep_my_data && !Belongs(result.restored, other, restore.id_type, restore.id_val);
+    if (is_lost) {
       Log::Error("Restore remote error: another game than the one that was asked for");
     } else if (result.IsOk()) {
       const PersistError error = co_await root.game_data->Restore(keep_my_data, result.restored);
       if (error.IsOk()) {
         if (!keep_my_data) root.account_deleting->ForgetRequests();
         root.server_api->ResetSession().Forget();
-        restore.will_restart = true;
+        restore.is_done = restore.will_restart = true;
         break;
       }
       Log::Error("Restored save error: " + error.ToString());
     } else {
       Log::Error("Restore remote error: " + result.ToString());
     }
-    co_await AskToTryAgain();
-    // If the servers no longer know of that game, they were mistaken, and the player's own goes on.
-    const auto still = co_await root.server_api->TryGetIdentity(restore.id_type, restore.id_val);
-    if (still.IsOk() && !still.IsValid()) restore.will_restart = true;
+    // The player's own game goes on if the servers don't have the other one, or no longer know of it.
+    bool tries_again = co_await AskToTryAgain(is_lost);
+    if (tries_again) {
+      const auto still = co_await root.server_api->TryGetIdentity(restore.id_type, restore.id_val);
+      tries_again = !still.IsOk() || still.IsValid();
+    }
+    if (tries_again) continue;
+    lost_games.insert(restore.id_val);
+    restore.will_restart = true;
   }
 }
 

@@ -108,9 +108,9 @@ Task<AccountTransferCodes::RestoreResult> AccountTransferCodes::TryRestoreByCode
     co_return RestoreResult{CodeAlreadyRedeemed};
   }
   const auto is_restored = std::make_shared<bool>(false);
-  const GameLoop::GameRestorePreparations redeem = [code, is_restored](bool will_restart) {
-    *is_restored = will_restart;
-    return RedeemIf(will_restart, code);
+  const GameLoop::GameRestorePreparations redeem = [code, is_restored](bool is_done) {
+    *is_restored = is_done;
+    return RedeemIf(is_done, code);
   };
   co_await G::self->game_loop->TryRestoreGame(EnumClientIdentity::ACCOUNT_TRANSFER_CODE, code, true, nullptr, redeem);
   co_return *is_restored ? RestoreResult{OK, owner} : RestoreResult{NetworkError};
