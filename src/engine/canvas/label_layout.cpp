@@ -73,12 +73,12 @@ void Label::Layout::BreakLines(float width, bool balanced) {
 }
 
 // A balanced paragraph is as narrow as its number of lines and its phrases allow, so that no word is left alone in the
-// last line.
+// last line. Text that isn't centred needs this only where there is such a word.
 void Label::Layout::BalanceParagraph(std::size_t first, std::size_t end, float width) {
   const std::size_t before = lines.size();
   BreakParagraph(first, end, width);
   const std::size_t count = lines.size() - before;
-  if (count == 1) return;
+  if (count == 1 || (align_x != AlignX::Center && !IsOneWord(lines.back()))) return;
   const auto begins_phrase = [&](const Line& line) {
     return BeginsPhrase(letters[line.first - 1].character, letters[line.first].character);
   };
@@ -93,6 +93,12 @@ void Label::Layout::BalanceParagraph(std::size_t first, std::size_t end, float w
     (fits(middle) ? high : low) = middle;
   }
   fits(high);
+}
+
+bool Label::Layout::IsOneWord(const Line& line) const {
+  for (std::size_t i = line.first + 1; i < line.end; ++i)
+    if (letters[i].character > ' ' && MayBreakBetween(letters[i - 1].character, letters[i].character)) return false;
+  return true;
 }
 
 void Label::Layout::BreakParagraph(std::size_t first, std::size_t end, float width) {
@@ -161,7 +167,8 @@ void Label::Layout::Place() {
     }
     size = low;
   }
-  BreakLines(wraps ? std::max(rect.width, 1.f) / size : 1e9f, align_x == AlignX::Center);
+  const bool is_typed = !rich;  // its words stay where they were while the next one is written
+  BreakLines(wraps ? std::max(rect.width, 1.f) / size : 1e9f, align_x == AlignX::Center || !is_typed);
   const Vec2 all = TextSize() * size;
   const float free_y = rect.height - all.y;
   origin = {rect.x, rect.Top() - (align_y == AlignY::Top ? 0 : align_y == AlignY::Middle ? free_y / 2 : free_y)};

@@ -22,6 +22,7 @@ struct Label::Layout {
   bool Fits(float at_size);
   void BreakLines(float width, bool balanced = false);  // in font sizes, as all that follows from it
   void BalanceParagraph(std::size_t first, std::size_t end, float width);
+  bool IsOneWord(const Line& line) const;
   void BreakParagraph(std::size_t first, std::size_t end, float width);
   void AddLine(std::size_t first, std::size_t end);
   Vec2 TextSize() const;

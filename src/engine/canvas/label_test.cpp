@@ -66,7 +66,7 @@ TEST_F(LabelTest, WordsStayWholeWithTheirSigns) {
   EXPECT_GT(label_->CharacterRect(4).y, label_->CharacterRect(6).y);
 }
 
-TEST_F(LabelTest, CentredTextLeavesNoWordAloneInItsLastLine) {
+TEST_F(LabelTest, NoWordIsLeftAloneInTheLastLine) {
   label_->text = "one two three four five six";
   label_->Rectangle().SetSize({2000, 300});
   const float width = label_->CharacterRect(24).x - label_->CharacterRect(0).x;  // "six" is too much
@@ -80,7 +80,12 @@ TEST_F(LabelTest, CentredTextLeavesNoWordAloneInItsLastLine) {
   label_->text += "\nseven";
   EXPECT_EQ(second_line(), 14) << "each paragraph by itself";
   label_->align_x = AlignX::Left;
-  EXPECT_EQ(second_line(), 24);
+  EXPECT_EQ(second_line(), 14);
+  label_->text = "one two three four five six 7";
+  EXPECT_EQ(second_line(), 24) << "two words may stay below lines that aren't centred";
+  label_->text = "one two three four five six";
+  label_->rich = false;
+  EXPECT_EQ(second_line(), 24) << "nothing jumps while a player types";
 }
 
 TEST_F(LabelTest, JapaneseLinesEndWithAPhraseWhereTheyCan) {
