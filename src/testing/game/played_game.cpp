@@ -239,7 +239,12 @@ SceneObject* PlayedGame::FindShown(std::string_view path) const {
 
 void PlayedGame::Press(std::string_view path, float seconds) {
   const auto is_ready = [&] { return UI::input_enabled() && !UI::in_animation() && FindShown(path); };
-  Require(StepUntil(is_ready, seconds), "Nothing to press at " + std::string(path));
+  const auto stands_there = [&] {
+    if (!is_ready()) return false;
+    Step();  // a window that has just opened begins to move only now
+    return is_ready();
+  };
+  Require(StepUntil(stands_there, seconds), "Nothing to press at " + std::string(path));
   Tap(ScreenPoint(*FindShown(path)));
 }
 

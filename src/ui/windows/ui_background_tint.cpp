@@ -96,7 +96,9 @@ void UIBackgroundTint::Disappear() {
   crossfade->SetActive(false);
   if (!Owner().IsActiveSelf() || helper->IsPlayingAnything()) return;
   last_attached_ui = nullptr;
-  helper->PlayThenDo(ClipDisappear, [this] { Disable(); });
+  UIAnimHelper::Clip fade = ClipDisappear;
+  fade.blocks_ui = false;  // what comes to light can be tapped
+  helper->PlayThenDo(fade, [this] { Disable(); });
 }
 
 void UIBackgroundTint::Disable() {
@@ -110,7 +112,7 @@ void UIBackgroundTint::Update() {
   AsComponent<Raycaster>(Owner()).SetEnabled(is_wanted);
   if (is_wanted)
     idle_seconds = 0;
-  else if (!helper->IsBusy() && (idle_seconds += Scenes::Get().clock.delta) > LONGEST_IDLE_TIME)
+  else if ((idle_seconds += Scenes::Get().clock.delta) > LONGEST_IDLE_TIME && !helper->IsBusy())
     Hide();
 }
 
