@@ -22,6 +22,7 @@
 #include "records/progression/rewards.h"
 #include "records/settings/attention.h"
 #include "save/configs.h"
+#include "save/settings_of.h"
 #include "script/modules/builder.h"
 #include "shop/results/billing_result_base.h"
 #include "testing/game/prepared_player.h"
@@ -87,7 +88,7 @@ void KeepOffersAway(Configs& configs) {
 // LetWindowsComeAtOnce spares tests the level after which a feature would welcome the player. Only where all features
 // are there do they take turns as the records say.
 void LetWindowsComeAtOnce(const Root& root) {
-  auto turns = root.conf->Get<ConfGameActivitiesSettings>("@global/game_activities_settings");
+  auto turns = SettingsOf<ConfGameActivitiesSettings>(*root.conf, "@global/game_activities_settings");
   turns.start_attention = turns.return_attention = turns.max_attention = 2;
   for (ConfUIAttentionCost& group : turns.ui_list) group.after_start = true;
   root.ui_attention->Init(turns, [idle = root.idle_mode] { return idle->cycle; });
