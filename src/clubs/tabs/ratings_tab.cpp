@@ -14,6 +14,7 @@
 #include "engine/canvas/scroll_view.h"
 #include "records/clubs/settings.h"
 #include "ui/place.h"
+#include "ui/ui_extensions.h"
 
 namespace game {
 namespace {
@@ -41,7 +42,7 @@ std::vector<SocialPlayer> FindAll(const std::vector<ClubRatingMember>& members,
 void FillCounter(Place counter, std::string title, std::uint32_t number) {
   counter.Show();
   counter["title_text"].Write(std::move(title));
-  counter["plate/text"].Write(std::to_string(number));
+  counter["plate/text"].Write(UIExtensions::FmtCoins(number));
 }
 
 }  // namespace
