@@ -6,6 +6,7 @@
 #include "records/json.h"
 #include "records/save/state.h"
 #include "save/config_bundle.h"
+#include "save/settings_of.h"
 #include "testing/game/still_there.h"
 #include "tutorials/tutorial.h"
 
@@ -73,7 +74,7 @@ void TestSeason::Unlock(int rewards) {
 void FinishOwnSeasons(std::uint32_t until) {
   BattlePassHub& hub = *G::self->battle_pass_hub;
   DataGame state;
-  for (const std::uint32_t id : G::self->conf->Get<ConfSeasons>("@seasons").individual) {
+  for (const std::uint32_t id : SettingsOf<ConfSeasons>(*G::self->conf, "@seasons").individual) {
     if (id == until) break;
     DataBattlePass& own = state.battle_pass.emplace_back();
     own.id = own.proto_id = id;
