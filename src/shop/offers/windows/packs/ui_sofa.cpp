@@ -63,7 +63,7 @@ void UISofa::Fill() {
   SetupAvatar();
   Part(SOFA_ROOT + "time_message/message_text").Write(OfferAs<SpecialOfferSofa>().sale_conf().timer_text());
   auto& timer = AddComponentOnce<TimerView>(Part(SOFA_ROOT + "time_message/time_counter_text"));
-  timer.format = TimerView::Format::IntervalHumanShort;
+  timer.format = TimerView::Format::Interval;
   timer.Init([offer = special_offer] { return offer->GetOfferTimeLeft(); });
   Part(SOFA_ROOT + "time_message").Show(special_offer->HasEnd());
   packs.resize(std::min(packs.size(), PURCHASE_COUNT));
