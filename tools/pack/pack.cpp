@@ -22,6 +22,7 @@
 #include "records/shared/localisation.h"
 #include "records/shop/bank.h"
 #include "records/shop/billing.h"
+#include "records/world/locations.h"
 #include "save/config_bundle.h"
 #include "save/configs.h"
 #include "save/content_rules/content_rules.h"
@@ -201,8 +202,33 @@ class ConfigPacker {
     kept.push_back(std::move(record));
   }
 
+  // What a record shows or plays by its path must be there. The game would leave it out when it comes to that.
+  void CheckPaths(Studio& studio) {
+    std::vector<const ProtoLocation*> locations;
+    for (const auto& [name, record] : records)
+      if (const auto* location = dynamic_cast<const ProtoLocation*>(record)) locations.push_back(location);
+    const auto check = [&](std::string_view field, const std::string& path) {
+      constexpr std::string_view KINDS[] = {"prefab", "icon", "icons", "preview_image", "vfx", "sound", "sounds"};
+      if (path.find('/') == path.npos) return;  // the name of a part
+      if (std::ranges::any_of(KINDS, [&](std::string_view kind) { return field.ends_with(kind); }))
+        studio.CheckLook(path);
+      else if (field == "marker_path" && !locations.empty())
+        studio.FindObject(locations, path);
+    };
+    for (const auto& [name, record] : records)
+      WalkValues(*record, [&](const Field& field, const void* value) {
+        if (field.kind != FieldKind::STRING) return;
+        try {
+          check(field.name, *static_cast<const std::string*>(value));
+        } catch (const Error& error) {
+          packed_.mistakes.push_back(packed_.places[name] + ": " + std::string(field.name) + ": " + error.what());
+        }
+      });
+  }
+
   void AddCutscenes() {
     Production production{Studio(content_, records), std::bind_front(&TextPacker::AddSpoken, &texts_)};
+    CheckPaths(production.studio);
     for (const Screenplay& screenplay : screenplays) {
       if (broken.contains(screenplay.name)) continue;
       CutsceneProtoScene scene = SceneWriter::Write(production, screenplay, packed_.mistakes);

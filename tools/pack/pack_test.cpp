@@ -28,6 +28,7 @@ class Pack : public testing::Test {
   PackedContent Of(std::string_view entries) {
     std::filesystem::create_directories(folder / "configs");
     std::ofstream(folder / "configs/chips.json") << entries;
+    EXPECT_FALSE(WriteFile(folder / "layouts/ui/coin_fly_vfx.json", "{}"));  // of items that name no other
     return PackContent(folder);
   }
 

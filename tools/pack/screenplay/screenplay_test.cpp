@@ -109,5 +109,17 @@ TEST_F(Screenplays, EveryMistakeIsNamedWithItsLine) {
                 ElementsAre(std::string("cutscenes/inn.scene:4: ") + mistake));
 }
 
+TEST_F(Screenplays, StandBesideTasksThatFindTheirObjectsAndPictures) {
+  Put("configs/quests.json", R"({
+    "@well": {"class": "ProtoQuest", "_name": "Ида", "tasks": [{"marker_path": "locations_inn/visual/hall/lamp"}]},
+    "@ill": {"like": "@well", "preview_image": "inn/sofa", "tasks": [{"marker_path": "locations_inn/visual/hall/sofa"}]}
+  })");
+  EXPECT_THAT(
+      Of("").mistakes,
+      ElementsAre(
+          "configs/quests.json:3: @ill: preview_image: no layout or picture inn/sofa",
+          "configs/quests.json:3: @ill: marker_path: no character, prop or object locations_inn/visual/hall/sofa"));
+}
+
 }  // namespace
 }  // namespace game

@@ -48,12 +48,16 @@ Vec3 LayoutVector(const Json& node, const char* key, Vec3 usual, Vec3 unit) {
 
 }  // namespace
 
-std::optional<Json> Studio::Read(std::string_view kind, const std::string& path) const {
+std::vector<std::filesystem::path> Studio::Roots() const {
   std::vector<std::filesystem::path> roots{content};
   std::error_code no_bundles;
   for (const auto& bundle : std::filesystem::directory_iterator(content / "bundles", no_bundles))
     roots.push_back(bundle.path());
-  for (const auto& root : roots)
+  return roots;
+}
+
+std::optional<Json> Studio::Read(std::string_view kind, const std::string& path) const {
+  for (const auto& root : Roots())
     if (const auto text = engine::ReadFile(root / kind / (path + ".json")))
       return Json::parse(*text, nullptr, true, true);
   return std::nullopt;
@@ -72,6 +76,13 @@ std::optional<Json> Studio::ReadLayout(const std::string& path) const {
 std::string Studio::Layout(std::string path) const {
   if (!ReadLayout(path)) throw Error("no layout " + path);
   return path;
+}
+
+void Studio::CheckLook(const std::string& path) const {
+  for (const auto& root : Roots())
+    for (const char* const extension : {".svg", ".png", ".jpg"})
+      if (std::filesystem::exists(root / "art" / (path + extension))) return;
+  if (!ReadLayout(path)) throw Error("no layout or picture " + path);
 }
 
 std::optional<float> Studio::ClipSeconds(const std::string& path) const {

@@ -39,7 +39,8 @@ class Studio {
     throw Error("no " + std::string(T::TABLE.name) + " " + std::string(name));
   }
 
-  std::string Layout(std::string path) const;  // gives the path back
+  std::string Layout(std::string path) const;     // gives the path back
+  void CheckLook(const std::string& path) const;  // of a layout or a picture
   std::optional<float> ClipSeconds(const std::string& path) const;
 
   // The one whose path ends in the last of the names and holds the others in their order; of several, the topmost.
@@ -49,6 +50,7 @@ class Studio {
   static std::string SceneName(std::string_view record_name);  // of the root object: "@characters/cat", characters_cat
 
  private:
+  std::vector<std::filesystem::path> Roots() const;  // the content, and each of its bundles
   std::optional<Json> Read(std::string_view kind, const std::string& path) const;
   std::optional<Json> ReadLayout(const std::string& path) const;
   Json Flattened(const Json& node, int depth) const;
