@@ -20,7 +20,9 @@ namespace {
 void ListVisits() {
   std::puts(
       "tools/visit NAME [--language de] [--size 1600x900] [--later DAYS] [--headless --seconds 1 --shot picture.png]");
-  std::puts("tools/visit @RECORD   opens any level or scene: @m3/levels/022, @cutscenes/hall/floor");
+  std::puts(
+      "tools/visit @RECORD   opens any level, scene or task: @m3/levels/022, @cutscenes/hall/floor, "
+      "@quest/01/intro/0090_clock");
   std::puts(
       "tools/visit --headless --album FOLDER [NAME...]   draws these, or all, and names the faults of their texts\n");
   for (const GameState& visit : AllVisits()) std::printf("  %-28s %s\n", visit.name.c_str(), visit.about.c_str());

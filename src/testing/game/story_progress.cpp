@@ -38,6 +38,20 @@ void DoCurrentTask(QuestSystem& quests, Quest& quest) {
 
 }  // namespace
 
+void StoryProgress::SkipTo(std::uint32_t quest) {
+  QuestSystem& quests = *G::self->quests();
+  const auto is_due = [&] {
+    for (int i = 0; i < quests.ActiveCount(); ++i)
+      if (quests.GetActiveAt(i).conf->id == quest) return true;
+    return false;
+  };
+  while (quests.ActiveCount() > 0 && !is_due()) {
+    DoCurrentTask(quests, quests.GetActiveAt(0));
+    PassScheduledCutscenes(*G::self->story_manager());
+  }
+  quests.MarkAllQuestsAsSeen();
+}
+
 void StoryProgress::Skip(std::optional<int> tasks, int stars) {
   G& g = *G::self;
   g.conf->Foreach<ProtoTutorial>([&](const ProtoTutorial& lesson) {

@@ -1,4 +1,4 @@
-// Any level or scene of the content is a visit, called as its record is: tools/visit @m3/levels/022.
+// Any level, scene or quest of the content is a visit, called as its record is: tools/visit @m3/levels/022.
 #include <algorithm>
 #include <memory>
 
@@ -6,10 +6,13 @@
 #include "match3/flow/level_sequence_manager.h"
 #include "match3/sim/extensions.h"
 #include "records/match3/levels.h"
+#include "records/progression/stories.h"
 #include "records/shared/contextual_tutorials.h"
 #include "save/configs.h"
 #include "script/runtime/conditions.h"
 #include "testing/game/cutscene_stage.h"
+#include "testing/game/story_player.h"
+#include "testing/game/story_progress.h"
 #include "testing/visits/visits.h"
 #include "tutorials/tutorial.h"
 #include "world/idle/game_mode_idle.h"
@@ -53,10 +56,17 @@ GameState VisitRecord(std::string_view name) {
       OpenLevel(game, *level);
     else if (const auto* const scene = configs.Find<CutsceneProtoScene>(record))
       CutsceneStage(game).Load(scene->id);
+    else if (configs.Find<ProtoQuest>(record))
+      StoryPlayer(game).OpenBook();
     else
-      throw Error("No level or scene is called " + record);
+      throw Error("No level, scene or quest is called " + record);
   };
-  return {.name = std::string(name), .level = 50, .knows_everything = true, .lead = lead};
+  GameState state{.name = std::string(name), .level = 50, .knows_everything = true, .lead = lead};
+  if (!name.starts_with("@quest/")) return state;
+  state.tasks_done = 0;
+  state.stock = {{EnumStock::M3_STAR, 3}};
+  state.prepare = [quest = Configs::ID(name)](PlayedGame&) { StoryProgress::SkipTo(quest); };
+  return state;
 }
 
 }  // namespace game
