@@ -102,7 +102,8 @@ void UIPackWindow::FillPlate(Place plate, const OfferPtr& pack, const PlateParts
 }
 
 void UIPackWindow::SetupBuyButton(Place button, const Offer& pack, std::function<void()> on_click) {
-  GetFirstComponent<Label>(button)->text = UIMarketingHelper::GetButtonTextFromOffer(pack);
+  const Label* const label = GetFirstComponent<Label>(button);  // a stand-in has none yet
+  (label ? Place(label->Owner()) : button["text"]).Write(UIMarketingHelper::GetButtonTextFromOffer(pack));
   button.OnQuietPress(std::move(on_click));
 }
 
