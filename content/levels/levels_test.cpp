@@ -15,6 +15,7 @@
 #include "match3/sim/replay/replay.h"
 #include "records/enum_names.h"
 #include "records/match3/sequences.h"
+#include "records/progression/tutorials.h"
 #include "testing/board/hint_player.h"
 
 namespace game {
@@ -85,6 +86,13 @@ INSTANTIATE_TEST_SUITE_P(, Levels,
                                          Band{"Hard", M3LevelOfDifficulty::Hard, 6, 45, 78},
                                          Band{"VeryHard", M3LevelOfDifficulty::VeryHard, 8, 22, 62}),
                          [](const auto& band) { return band.param.name; });
+
+TEST_F(EachLevel, HasALessonThatAsksWhetherItIsKnown) {
+  for (const M3ConfLevel* level : AllLevels())
+    for (const M3ConfTutorialPreset& lesson : level->tutorial)
+      EXPECT_NE(packed.configs.Get<ProtoTutorial>(lesson.proto_id).start_condition.fn, 0u)
+          << "the lesson of " << level->strid << " would come at every try";
+}
 
 TEST_F(EachLevel, IsWonByAnybodyAtFirst) {
   constexpr int LEVELS = 3, GAMES = 4;
