@@ -195,7 +195,8 @@ Task<void> UI::AvoidSimultaneousDuplicates(const UIMeta& meta, const WindowClass
   co_await Until{[type = &type, began = sweeps] { return sweeps != began || !FindActiveWindow(*type, Loading); }};
 }
 
-// The newest request goes first, and only when no window of its kind is there.
+// The newest request goes first, and only when no window of its kind is there. The screen stays dim for one that dims
+// it.
 Task<void> UI::WaitType(const UIMeta& meta) {
   if (!FEATURE_WAIT_TYPE || meta.type == UIType::NONE) co_return;
   const auto ticket = static_cast<std::int32_t>(window_wait_stack.size());
