@@ -1,6 +1,6 @@
 #include "ui/windows/ui_background_tint.h"
 
-#include <algorithm>
+#include <utility>
 
 #include "assets/assets.h"
 #include "common/object_tree.h"
@@ -109,7 +109,7 @@ void UIBackgroundTint::Disable() {
 void UIBackgroundTint::Update() {
   const UI::ActiveWindow* top = UI::FindTopActiveWindowWithTint();
   const bool is_wanted = top && top->meta.has_background_tint() && (top->wnd || top->state == UI::Loading);
-  AsComponent<Raycaster>(Owner()).SetEnabled(is_wanted);
+  image->takes_pointer = is_wanted;
   if (is_wanted)
     idle_seconds = 0;
   else if ((idle_seconds += Scenes::Get().clock.delta) > LONGEST_IDLE_TIME && !helper->IsBusy())

@@ -30,7 +30,7 @@ class MahjongFieldView final : public Component {
   // Dispose ends all animations. Rewards that a removed pair or box still owes are paid at once.
   void Dispose();
   void GiveBackTiles();  // once nobody sees them any more
-  void OnDestroyed() override { Dispose(); }
+  void OnDestroyed() override { Dispose(), GiveBackTiles(); }
   void Update() override;
 
   void UpdateField();  // the level looks how it stands
