@@ -50,7 +50,7 @@ void RememberStopTime(G& g) {
   if (g.game_stop_time && !is_still_away) g.game_stop_time->value = G::GetTimeStamp();
 }
 
-// Scripts undo what they have left in place. They ask the managers for it, and may open windows.
+// A script that is stopped undoes what it has left in place. To do so it asks the managers, and may open windows.
 void StopScripts(const G& g) {
   g.script_tasks->Stop();
   g.loader_tasks->Stop();
@@ -169,7 +169,7 @@ void Root::UserInitiatedQuit() {
 void Root::Reset() {
   game_data->UnregisterPersistentStructures();  // they go now: nothing is saved until the next ones are there
   game_data->UnregisterLocalPersistentStructures();
-  StopScripts(*this);  // those that the windows have begun as they closed
+  StopScripts(*this);  // again: windows may have begun some as they closed
   ExtBot::Stop();
   DestroyBaseGameplayEntities();
   DestroyMetaGameplayEntities();

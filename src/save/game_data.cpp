@@ -75,19 +75,22 @@ PersistError GameData::KeepAside() {
   if (!fs::exists(DATA_FILE, error) && !error) return {};
   const auto bytes = ReadFile(DATA_FILE);
   if (!bytes) return {PersistCode::IO_ERR, "The old save can't be read to be kept"};
-  Path place;  // a free one, or else that of the oldest
-  auto its_time = fs::file_time_type::max();
-  for (int number = 1; number <= MOST && its_time != fs::file_time_type::min(); ++number) {
+  Path place;  // the first that is free, or else that of the oldest
+  auto oldest = fs::file_time_type::max();
+  for (int number = 1; number <= MOST; ++number) {
     const Path aside = DATA_FILE.string() + ".old" + (number > 1 ? "." + std::to_string(number) : "");
+    if (!fs::exists(aside, error) && !error) {
+      place = aside;
+      break;
+    }
     if (ReadFile(aside) == bytes) {
       kept_aside = aside;
       return {};
     }
-    const bool is_free = !fs::exists(aside, error) && !error;
-    const auto time = is_free ? fs::file_time_type::min() : fs::last_write_time(aside, error);
-    if (error || time >= its_time) continue;
+    const auto time = fs::last_write_time(aside, error);
+    if (error || time >= oldest) continue;
     place = aside;
-    its_time = time;
+    oldest = time;
   }
   error = WriteFile(place, *bytes);
   if (error)

@@ -39,10 +39,12 @@ void ReportsStoragePlainTextFile::DeleteCurrentReport() {
 
 void ReportsStoragePlainTextFile::HandleAppSuspend() {
   if (!is_changed) return;
-  if (const std::error_code error = WriteFile(file_path, GetData()))
+  if (const std::error_code error = WriteFile(file_path, GetData())) {
     StatsUtil::Msg("Failed to flush plain text reports storage to '" + file_path.string() + "': " + error.message());
-  else
-    is_changed = false, lines_in_file = lines.size();
+    return;
+  }
+  is_changed = false;
+  lines_in_file = lines.size();
 }
 
 std::string ReportsStoragePlainTextFile::GetData() const {

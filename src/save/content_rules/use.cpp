@@ -20,7 +20,8 @@ void CheckUse(Configs& content, const Refuse& refuse) {
     });
   });
   const auto check = [&](const ConfBase& record) {
-    if (&record.getTable() == &ConfSpecialOffer::TABLE) return;  // of no kind: the bank reports its own sales as one
+    // An offer without a kind of its own is never shown: the bank names it when it reports its sales.
+    if (&record.getTable() == &ConfSpecialOffer::TABLE) return;
     if (!named.contains(&record)) refuse(record, "is named by no record, so that no player will meet it");
   };
   content.Foreach<M3ConfLevel>(check);

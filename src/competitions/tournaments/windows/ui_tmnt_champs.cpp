@@ -128,6 +128,7 @@ void UITmntChamps::FillRow(Place row, std::int32_t index) {
   const Place plate = row["plate"];
   for (const char* mark : {"mark_01", "mark_02", "mark_03"}) plate[mark].Hide();
   plate["counter_container_01"].Show();
+  // An earlier player's face may still be in either frame.
   for (const auto frame : {EnumPlayerAvatarFrame::Gold, EnumPlayerAvatarFrame::Default})
     UIHelper::DrawAvatar(EnumPlayerAvatar::GenericFemale, frame, plate["avatar_container"], nullptr, {}, {});
   FillPlayerRow(row, index, item);
