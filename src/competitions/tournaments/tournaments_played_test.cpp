@@ -872,7 +872,7 @@ TEST(TournamentOfRainbows, PromisesNothingWhenNoRaceFitsAnyMore) {
   const Place card = game.Await<UIM3LevelDescription>().Part("card_left/card_rainbow_rush_start");
   EXPECT_TRUE(card->IsActive());
   game.MoveCalendar(dynamic_cast<TmntRainbowRush&>(TmntHub::Latest(1)).RainbowRushSecondsLeft());
-  game.Press("card_rainbow_rush_start/card_anim/card/start_btn");
+  game.Tap("card_rainbow_rush_start/card_anim/card/start_btn");
   game.Step(1);
   EXPECT_FALSE(card->IsActive());
   EXPECT_FALSE(UI::Exists<UITmntRainbowRushStartEvent>());
