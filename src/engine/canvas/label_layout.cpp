@@ -28,7 +28,7 @@ bool MayBreakBetween(char32_t a, char32_t b) {
 bool BeginsPhrase(char32_t a, char32_t b) {
   const auto is_hiragana = [](char32_t c) { return c >= 0x3041 && c <= 0x309f; };
   const auto is_katakana = [](char32_t c) { return c >= 0x30a0 && c <= 0x30ff; };
-  if (Contains(U" -–—、。！？：…」』）を", a) || Contains(U"「『（", b)) return true;
+  if (Contains(U" –—、。！？：…」』）を", a) || Contains(U"「『（", b)) return true;
   if (is_hiragana(a)) return !is_hiragana(b) && !Contains(U"おご", a);
   return IsIdeographic(a) && !is_katakana(a) && is_katakana(b);
 }
