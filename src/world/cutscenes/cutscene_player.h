@@ -96,7 +96,7 @@ class CutscenePlayer : public std::enable_shared_from_this<CutscenePlayer> {
   double current_time = 0, full_time = 0;  // seconds
   float speed = 1;
   bool auto_skip = false;    // dialogs and windows go on by themselves
-  bool lets_finish = false;  // no bubble comes while another cutscene shows one
+  bool lets_finish = false;  // no bubble comes that could not be read to its end
   bool is_ended = false;
   bool is_closed = false;
 
@@ -144,6 +144,7 @@ class CutscenePlayer : public std::enable_shared_from_this<CutscenePlayer> {
   void UpdateTimelineFocus(CutsceneObjectTimeline& timeline);
   void UpdateTimelineVFX(CutsceneObjectTimeline& timeline);
   void UpdateTimelineBubble(CutsceneObjectTimeline& timeline);
+  bool CanBeHeardOut(const CutsceneTimelineBubble& node, const SceneObject& speaker) const;
   Bubble& GetBubble();
   void LoadClipsToCharacters() const;
   void RemoveCustomization() const;

@@ -68,7 +68,7 @@ struct CutsceneTimelineBubble : CutsceneTimeNode {
   const CutsceneProtoTimelineBubble* proto = nullptr;
   float offset_x = -0.2f, offset_y = 1.7f;
   bool is_flip = false;
-  bool is_left_out = false;  // this time: somebody else was speaking when it began
+  bool is_left_out = false;  // this time: nobody would have heard it out
 };
 
 struct CutsceneTimelineActivate : CutsceneTimeNode {

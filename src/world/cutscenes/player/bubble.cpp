@@ -28,16 +28,16 @@ void Mirror(SceneObject& object, bool is_flip) {
   object.transform.SetLocalScale({is_flip ? -1.0f : 1.0f, scale.y, scale.z});
 }
 
+}  // namespace
+
 // The camera follows who speaks in the story. Between tasks the player may have moved it elsewhere, or is being told
 // something else.
-bool IsHeard(const SceneObject& character, const Camera& camera) {
+bool Bubble::IsHeard(const SceneObject& character, const Camera& scene_camera) {
   if (UI::Exists<UIQuestNewTaskLabel>()) return false;
   if (!UI::Exists<UIIdleHud>()) return true;
-  const Vec3 point = camera.WorldToViewport(character.transform.Position());
+  const Vec3 point = scene_camera.WorldToViewport(character.transform.Position());
   return !UI::Exists<UITutorialBubble>() && point.x > 0 && point.x < 1 && point.y > 0 && point.y < 1;
 }
-
-}  // namespace
 
 void Bubble::UpdateState(CutsceneTimelineBubble& bubble, const SceneObject& character, const Camera& camera,
                          const Camera& scene_camera, Configs& configs) {

@@ -18,6 +18,9 @@ struct CutsceneTimelineBubble;
 
 class Bubble final : public Component {
  public:
+  // False while what the character says would not show.
+  static bool IsHeard(const SceneObject& character, const Camera& scene_camera);
+
   // UpdateState is called in every tick of the node. The first camera draws the bubble, the second the character.
   void UpdateState(CutsceneTimelineBubble& bubble, const SceneObject& character, const Camera& camera,
                    const Camera& scene_camera, Configs& configs);

@@ -243,10 +243,17 @@ void CutscenePlayer::UpdateTimelineBubble(CutsceneObjectTimeline& timeline) {
       node.is_play = node.is_left_out = false;
       continue;
     }
-    if (lets_finish && !node.is_play && !node.is_left_out) node.is_left_out = CutsceneLoader::OthersSpeak(*this);
+    if (lets_finish && !node.is_play && !node.is_left_out) node.is_left_out = !CanBeHeardOut(node, *timeline.target);
     if (!node.is_left_out) return bubble.UpdateState(node, *timeline.target, *UI::camera, *scene.camera, configs);
   }
   bubble.Hide();
+}
+
+// A line whose beginning the player has missed would be gone before it can be read.
+bool CutscenePlayer::CanBeHeardOut(const CutsceneTimelineBubble& node, const SceneObject& speaker) const {
+  const bool begins = current_frame() < node.start + 2;
+  return begins && !UI::HaveOpenWindowOrDialog() && Bubble::IsHeard(speaker, *scene.camera) &&
+         !CutsceneLoader::OthersSpeak(*this);
 }
 
 Bubble& CutscenePlayer::GetBubble() {

@@ -40,6 +40,14 @@ bool MartaHolds() {
   return Somebody("rire").GetInChildren<HandItem>() != nullptr;
 }
 
+std::vector<std::string> WhatIsSaid() {
+  std::vector<Label*> labels;
+  Place(*WorldScene::GetCutsceneRootUI())["cutscene_bubble_canvas"]->CollectInChildren(labels, Search::ActiveOnly);
+  std::vector<std::string> texts;
+  for (const Label* label : labels) texts.push_back(label->text);
+  return texts;
+}
+
 TEST(IdleCutscenes, LoopWhereTheStoryHasLeftEverybodyAndLeaveNothingInTheirHands) {
   PlayedGame game({.level = 5, .stock = {{EnumStock::M3_STAR, 5}}, .tasks_done = 0, .knows_everything = true});
   game.ComeHome();
@@ -70,20 +78,29 @@ TEST(IdleCutscenes, LoopWhereTheStoryHasLeftEverybodyAndLeaveNothingInTheirHands
 TEST(IdleCutscenes, GoOnWhereTheLastVisitHasLeftThem) {
   PlayedGame game({.level = 5, .tasks_done = 1, .knows_everything = true});
   game.ComeHome();
-  const Place bubbles = Place(*WorldScene::GetCutsceneRootUI())["cutscene_bubble_canvas"];
   std::set<std::string> said;
   for (int visit = 0; visit < 6; ++visit) {
-    for (int second = 0; second < 15; ++second, game.Step(1)) {
-      std::vector<Label*> labels;
-      bubbles->CollectInChildren(labels, Search::ActiveOnly);
-      for (const Label* label : labels) said.insert(label->text);
-      EXPECT_LE(labels.size(), 1u) << "they stand side by side, and speak one at a time";
+    for (int second = 0; second < 15 || WhatIsSaid().empty(); ++second, game.Step(1)) {
+      ASSERT_LT(second, 60);
+      const std::vector<std::string> texts = WhatIsSaid();
+      said.insert(texts.begin(), texts.end());
+      EXPECT_LE(texts.size(), 1u) << "they stand side by side, and speak one at a time";
     }
+    game.Step(0.5f);
     IdleMode().idle_cutscenes->SetPause(true);
     game.Step(1);
     IdleMode().idle_cutscenes->SetPause(false);
+    game.Step();
+    EXPECT_TRUE(WhatIsSaid().empty()) << "the rest of a line is gone before it can be read";
   }
   EXPECT_GT(said.size(), 4u);
+}
+
+TEST(IdleCutscenes, NobodyBeginsToSpeakBehindAWindow) {
+  PlayedGame game({.level = 5, .tasks_done = 4, .knows_everything = true});
+  StoryPlayer(game).OpenBook();
+  game.Step(5);  // who was speaking goes on
+  for (int second = 0; second < 30; ++second, game.Step(1)) ASSERT_TRUE(WhatIsSaid().empty()) << second;
 }
 
 TEST(IdleCutscenes, TheLastTaskUnlocksOneInWhichEachPlaysItsOwnPart) {
