@@ -54,16 +54,17 @@ Clip Do(std::function<void()> action) {
   return Clip(RunnableNode(MakeNode<SysScript::DelegateExec>(std::move(action))));
 }
 
-void FadeAway(SceneObject& object, float seconds) {
+void Fade(SceneObject& object, float from, float to, float seconds) {
   auto& group = object.GetOrAdd<CanvasGroup>();
-  const auto fade = [group = Ref(&group)](SceneObject&, float done) {
-    if (group) group->alpha = 1 - done;
+  group.alpha = from;
+  const auto fade = [=, group = Ref(&group)](SceneObject&, float done) {
+    if (group) group->alpha = from + (to - from) * done;
   };
   Tweens::Get().Run(object, seconds, fade, {.easing = Easing::Linear});
 }
 
 void FadeScenery(Ref<UITitleScreen> screen, float seconds) {
-  if (screen) FadeAway(*screen->Part("scenery"), seconds);
+  if (screen) Fade(*screen->Part("scenery"), 1, 0, seconds);
 }
 
 void PlayOpenSound() {
@@ -114,7 +115,7 @@ class UITitleScreen::ChapterFlipAwaitUserInput final : public BehaviorTreeTermin
     if (!ui) return;
     UIExtensions::EnableUIInput(*ui, false);
     ui->chapter_page_flip_awaits_user_input = false;
-    FadeAway(*btn->Parent(), 0.3f);
+    Fade(*btn->Parent(), 1, 0, 0.3f);
   }
 
  private:
@@ -124,6 +125,7 @@ class UITitleScreen::ChapterFlipAwaitUserInput final : public BehaviorTreeTermin
 
 void UITitleScreen::SetupChapterAnimations() {
   if (!anims) return;
+  Fade(*Part("scenery"), 0, 1, 0.3f);  // over the house
   const Ref<UITitleScreen> self = this;
   const auto show_book = [self](bool show) {
     if (self && self->book_root) self->book_root->SetActive(show);
