@@ -95,9 +95,8 @@ void AddFirstLessons(Module& story) {
       {Set(from_book, Call("AnimIsTag", Call("UIAwait", "UIIdleHud"), "opening")),
        If(!from_book, {PointAt("UIIdleHud", "ui_safe_area/book_btn_anchor/book_btn_anim/book_btn_img",
                                "Все дела записаны в книге. Откройте её!")}),
-       Paral({Call("UIAwait", "UIQuestList"),
-              Seq({Call("TutorialBlockInputTemp"), If(!from_book, {Call("Wait", 0.4)}), Call("UIOpen", "UIQuestList"),
-                   Call("suspend")})}),
+       Paral({Call("UIAwait", "UIQuestList"), Seq({Call("TutorialBlockInputTemp"), If(!from_book, {Call("Wait", 0.4)}),
+                                                   Call("UIOpen", "UIQuestList"), Call("suspend")})}),
        Seq(Remark("Каждое дело приближает сундук. А закладки справа\nведут к находкам и знакомым.", "UIQuestList")),
        Call("UIClose", "UIQuestList")});
 }

@@ -4,6 +4,7 @@
 #include "engine/scene/scene.h"
 #include "records/world/cutscenes.h"
 #include "save/configs.h"
+#include "ui/dialogs/ui_yes_no_dialog.h"
 #include "ui/ui.h"
 #include "world/characters/character_state_manager.h"
 #include "world/cutscenes/cutscene_decor_manager.h"
@@ -60,8 +61,9 @@ void StoryPointPlayCutscene::SetupPlayback() {
   ctx.location_context->world->CharactersShow(true);
 }
 
+// The scene waits while the player is asked whether to leave the game.
 void StoryPointPlayCutscene::Update() {
-  if (!cutscene_player || !playback) return;
+  if (!cutscene_player || !playback || UI::Exists<UIYesNoDialog>()) return;
   if (ready_to_complete)
     DoComplete();
   else

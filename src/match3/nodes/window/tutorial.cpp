@@ -4,6 +4,8 @@
 
 #include "common/g.h"
 #include "match3/nodes/window/window_natives.h"
+#include "match3/sim/board/field.h"
+#include "match3/sim/sim.h"
 #include "match3/view/ui_cell_objects.h"
 #include "match3/view/ui_chip.h"
 #include "match3/view/ui_m3.h"
@@ -21,9 +23,18 @@ UIM3* Script_TutorialGetUIM3() {
   return UI::Find<UIM3>();
 }
 
+// The board is about to move on, and what lies on it stays behind.
+bool LeavesItsZone(const M3Sim& m3) {
+  const M3Field& field = *m3.field;
+  const bool has_next = field.HasNextZone() || (field.goals.IsAllComplete() && m3.fields.HasNextField());
+  return has_next && field.zone->goals.IsAllComplete();
+}
+
 void Script_M3CheckContextualTutorials() {
   if (!G::self || !G::self->contextual_tutorial) return;
-  if (const UIM3* ui = UI::Find<UIM3>(); ui && ui->IsBoosterMode()) return;  // it would be spent behind the lesson
+  const UIM3* const ui = UI::Find<UIM3>();
+  if (ui && ui->IsBoosterMode()) return;  // it would be spent behind the lesson
+  if (ui && ui->m3 && LeavesItsZone(*ui->m3)) return;
   const std::uint32_t id = G::self->contextual_tutorial->GetM3TutorialIdToRun();
   const ProtoTutorial* tutorial = id == 0 ? nullptr : G::self->conf->Find<ProtoTutorial>(id);
   if (tutorial) G::self->tutorial->RunTutorial(*tutorial);
