@@ -80,7 +80,7 @@ void EachValue(const Field& field, const void* value, See see) {
   for (std::size_t i = 0; i < count; ++i) see(static_cast<const void*>(first + i * field.list->stride));
 }
 
-// HeldBy gives the record that is a value: none for a number, a text and a reference to nothing.
+// HeldBy gives the record that a value is or points to. Numbers, texts and empty references hold none.
 std::optional<RecordView> HeldBy(const Field& field, const void* value);
 
 // WalkValues calls back with every value of a record, and of the records that it holds.
