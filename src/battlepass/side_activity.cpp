@@ -24,6 +24,7 @@
 #include "save/saved_rows.h"
 #include "save/version_upgrades.h"
 #include "services/announcements/announcement_subjects.h"
+#include "services/notifications/notification_scheduler.h"
 #include "services/surveys/survey.h"
 
 namespace game {

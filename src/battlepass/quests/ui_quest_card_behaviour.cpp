@@ -10,6 +10,7 @@
 #include "engine/scene/scene.h"
 #include "progression/global_quests/global_quest_extensions.h"
 #include "progression/global_quests/global_quest_system.h"
+#include "records/battlepass/battle_pass.h"
 #include "ui/motion/ui_routines.h"
 #include "ui/place.h"
 #include "ui/widgets/smooth_progress_bar.h"

@@ -5,6 +5,7 @@
 #include "events/families/decor_shop_event.h"
 #include "events/gvnt_base.h"
 #include "events/gvnt_capabilities.h"
+#include "events/gvnt_extensions.h"
 #include "records/events/currency_events.h"
 
 namespace game {

@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/base/event.h"
 #include "events/shop/gift_tooltips.h"
 #include "events/shop/reward_bar.h"
 #include "events/windows/ui_gvnt_base.h"

@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "records/analytics/event_bases_enums.h"
+#include "records/save/services.h"
 #include "save/persistent.h"
 #include "services/surveys/survey.h"
 

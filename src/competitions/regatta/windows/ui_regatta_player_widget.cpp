@@ -6,6 +6,7 @@
 #include "common/l.h"
 #include "common/object_tree.h"
 #include "common/platform.h"
+#include "competitions/regatta/regatta_helper.h"
 #include "engine/base/easing.h"
 #include "engine/canvas/rect_transform.h"
 #include "engine/scene/scene.h"

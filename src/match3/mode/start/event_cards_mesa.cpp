@@ -8,6 +8,7 @@
 #include "engine/canvas/canvas.h"
 #include "match3/mode/start/event_cards.h"
 #include "match3/mode/start/ui_m3_level_description.h"
+#include "match3/session/game_session.h"
 #include "minievents/jigsaw/mesa_jigsaw.h"
 #include "minievents/mesa_extensions.h"
 #include "minievents/serial/mesa_serial.h"

@@ -15,6 +15,7 @@
 #include "progression/inventory/gvnt_items.h"
 #include "progression/inventory/inventory.h"
 #include "records/progression/items.h"
+#include "records/world/characters.h"
 #include "save/configs.h"
 #include "ui/motion/tween.h"
 #include "ui/place.h"
