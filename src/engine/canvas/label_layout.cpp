@@ -28,9 +28,14 @@ bool MayBreakBetween(char32_t a, char32_t b) {
 bool BeginsPhrase(char32_t a, char32_t b) {
   const auto is_hiragana = [](char32_t c) { return c >= 0x3041 && c <= 0x309f; };
   const auto is_katakana = [](char32_t c) { return c >= 0x30a0 && c <= 0x30ff; };
+  if (a == ' ' && Contains(U"-–—", b)) return false;
   if (Contains(U" –—、。！？：…」』）を", a) || Contains(U"「『（", b)) return true;
   if (is_hiragana(a)) return !is_hiragana(b) && !Contains(U"おご", a);
   return IsIdeographic(a) && !is_katakana(a) && is_katakana(b);
+}
+
+bool IsLetterOrDigit(char32_t c) {
+  return (c >= '0' && c <= '9') || (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z') || (c >= 0xc0 && c < 0x2000);
 }
 
 }  // namespace
@@ -101,6 +106,12 @@ bool Label::Layout::IsOneWord(const Line& line) const {
   return true;
 }
 
+// A word of one letter belongs to the next one: "с котом", "à toi".
+bool Label::Layout::FollowsShortWord(std::size_t first, std::size_t i) const {
+  return i >= first + 2 && letters[i - 1].character == ' ' && IsLetterOrDigit(letters[i - 2].character) &&
+         (i == first + 2 || letters[i - 3].character == ' ');
+}
+
 void Label::Layout::BreakParagraph(std::size_t first, std::size_t end, float width) {
   constexpr float SHORTEST_LINE = 0.25f;  // of the width, to end with a phrase
   std::size_t may_break = first, phrase = first;
@@ -109,7 +120,9 @@ void Label::Layout::BreakParagraph(std::size_t first, std::size_t end, float wid
     const Letter& letter = letters[i];
     if (i > first && MayBreakBetween(letters[i - 1].character, letter.character)) {
       may_break = i;
-      if (x > SHORTEST_LINE * width && BeginsPhrase(letters[i - 1].character, letter.character)) phrase = i;
+      if (x > SHORTEST_LINE * width && BeginsPhrase(letters[i - 1].character, letter.character) &&
+          !FollowsShortWord(first, i))
+        phrase = i;
     }
     x += letter.advance;
     if (x <= width + 0.001f || letter.character <= ' ' || i == first) continue;

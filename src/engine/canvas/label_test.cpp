@@ -88,6 +88,16 @@ TEST_F(LabelTest, NoWordIsLeftAloneInTheLastLine) {
   EXPECT_EQ(second_line(), 24) << "nothing jumps while a player types";
 }
 
+TEST_F(LabelTest, AWordOfOneLetterStaysWithTheNextOne) {
+  label_->align_x = AlignX::Left;
+  label_->text = "post with a cat inside";
+  label_->Rectangle().SetSize({2000, 300});
+  const float width = label_->CharacterRect(13).x - label_->CharacterRect(0).x;  // "cat" is too much
+  label_->Rectangle().SetSize({width, 300});
+  EXPECT_EQ(label_->CharacterRect(9).y, label_->CharacterRect(0).y);
+  EXPECT_EQ(label_->CharacterRect(10).y, label_->CharacterRect(12).y) << "post with | a cat inside";
+}
+
 TEST_F(LabelTest, JapaneseLinesEndWithAPhraseWhereTheyCan) {
   const struct {
     const char* text;
