@@ -159,7 +159,9 @@ void AddBoosters(Module& rules) {
                {Set(booster, Member(item, "ItemAmount.proto_id")), Set(amount, Member(item, "ItemAmount.amount")),
                 If(amount == 0, {Call("M3ApplyStartBooster", m3, ui, booster), Set(has_bombs, true)},
                    {Call("light_booster", ui, booster, amount, delay), Set(delay, delay + 0.6)})}),
-       If(has_bombs, {Call("show_bombs", m3, ui)}), Call("m3/tutorials:offer", m3, ui)});
+       // Without bombs to be seen first, a lesson begins at once: the board is still dim behind the goals.
+       If(has_bombs, {Call("show_bombs", m3, ui), Call("m3/tutorials:offer", m3, ui)},
+          {WindowTask({Call("M3WaitIdleState", m3), Call("M3CheckContextualTutorials")})})});
 
   // The player aims a booster and reads what it does.
   const auto aim = [&](const std::string& name, const char* native) {
