@@ -140,9 +140,15 @@ LevelSequence* LevelSequenceManager::GetMostRelevantPlaytestSequence() const {
 
 void LevelSequenceManager::Load(DataGame& state) {
   main_place = {};
+  unknown.clear();
   for (const DataLevelState& row : state.levels) {
     const std::uint32_t id = row.level_sequence_proto_id;
-    if (row.state == LevelSequence::STARTED_AS_MAIN) main_place = row;
+    if (row.state == LevelSequence::STARTED_AS_MAIN) {
+      main_place = row;
+    } else if (!configs.Find<ProtoLevelSequence>(id)) {
+      unknown.push_back(row);
+      continue;
+    }
     try {
       GetSequenceById(id).Load(row);
     } catch (const std::exception& error) {
@@ -157,6 +163,7 @@ void LevelSequenceManager::Load(DataGame& state) {
 void LevelSequenceManager::Save(DataGame& state) {
   state.levels.clear();
   for (const auto& sequence : all_sequences) state.levels.push_back(sequence->Save());
+  state.levels.insert(state.levels.end(), unknown.begin(), unknown.end());
   if (bonus_levels) bonus_levels->Save(state);
   if (testing_system) testing_system->Save(state);
 }

@@ -68,7 +68,8 @@ class LevelSequenceManager : public IPersistent, public IABTestAudienceTagSource
   Configs& configs;
   const TimeGetter time_getter;
   std::uint32_t main_sequence_id = 0;
-  DataLevelState main_place;  // in the last main sequence, whose record may be gone by now
+  DataLevelState main_place;            // in the last main sequence, whose record may be gone by now
+  std::vector<DataLevelState> unknown;  // the places in other sequences that the content lacks; they may come back
   EnumM3SeqABTestAudienceTag main_sequence_audience = EnumM3SeqABTestAudienceTag::None;
   const ProtoM3LevelsSpec* levels_spec = nullptr;
   ABTesting& ab_testing;

@@ -8,9 +8,7 @@
 #include "core/text/format.h"
 #include "engine/base/engine_ns.h"
 #include "engine/base/error.h"
-#include "match3/flow/level_sequence.h"
 #include "records/analytics/ab_tests.h"
-#include "records/match3/sequences.h"
 #include "records/progression/story_extras.h"
 #include "records/save/state.h"
 #include "save/configs.h"
@@ -109,7 +107,7 @@ Quest* StoryPicker::GetById(std::uint32_t quest_id) const {
   return nullptr;
 }
 
-void StoryPicker::KeepWhatIsUnknown(DataGame& save) {
+void StoryPicker::KeepWhatIsUnknown(const DataGame& save) {
   unknown = std::make_unique<DataGame>();
   const auto keep = [](const auto& rows, auto& kept, const auto& is_unknown) {
     std::ranges::copy_if(rows, std::back_inserter(kept), is_unknown);
@@ -119,13 +117,6 @@ void StoryPicker::KeepWhatIsUnknown(DataGame& save) {
        [this](const DataQuestPack& row) { return !configs.Find<ProtoStoryChapter>(row.proto_id); });
   keep(save.quests, unknown->quests, [&](const DataQuest& row) { return lacks_quest(row.proto_id); });
   keep(save.quest_tasks, unknown->quest_tasks, [&](const DataQuestTask& row) { return lacks_quest(row.quest_id); });
-  // Mini-events count in levels of their own. The place in the main levels goes on in those that are the main ones now.
-  const auto lacks_levels = [this](const DataLevelState& row) {
-    return row.state != LevelSequence::STARTED_AS_MAIN &&
-           !configs.Find<ProtoLevelSequence>(row.level_sequence_proto_id);
-  };
-  keep(save.levels, unknown->levels, lacks_levels);
-  std::erase_if(save.levels, lacks_levels);
 }
 
 void StoryPicker::Load(DataGame& save) {
@@ -144,7 +135,6 @@ void StoryPicker::Save(DataGame& save) {
   std::ranges::copy(unknown->quest_packs, std::back_inserter(save.quest_packs));
   std::ranges::copy(unknown->quests, std::back_inserter(save.quests));
   std::ranges::copy(unknown->quest_tasks, std::back_inserter(save.quest_tasks));
-  std::ranges::copy(unknown->levels, std::back_inserter(save.levels));
 }
 
 }  // namespace game

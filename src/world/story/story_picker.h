@@ -43,7 +43,7 @@ class StoryPicker final : public IPersistent, public IQuestsRegistry {
   void CreateStory(const ProtoStory& proto);
   Story* FindStory(std::uint32_t story_id) const;
   bool PackBelongsToStory(const Story& story, std::uint32_t pack_id);
-  void KeepWhatIsUnknown(DataGame& save);
+  void KeepWhatIsUnknown(const DataGame& save);
 
   StoryCreator create;
   ABTesting& ab_testing;
@@ -52,7 +52,7 @@ class StoryPicker final : public IPersistent, public IQuestsRegistry {
   const ConfABTestStory* conf_ab_test;
   std::vector<std::unique_ptr<Story>> stories;
   std::unordered_map<std::uint32_t, std::uint32_t> filter_pack2story;  // stories may share a chapter
-  std::unique_ptr<DataGame> unknown;  // the rows of chapters, quests and levels that the content lacks for now
+  std::unique_ptr<DataGame> unknown;  // the rows of chapters and quests that the content lacks; they may come back
 };
 
 }  // namespace game
