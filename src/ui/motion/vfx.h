@@ -28,8 +28,7 @@ class VFX : public EntityRoot, public IReusable {
   static VFX* FindAnyByTag(std::int32_t tag_id);
   static void TickAll(float dt);  // once a frame
 
-  // DrawAbove draws it so far above the window that has this part. Effects of windows need it: of themselves they lie
-  // behind all windows.
+  // DrawAbove puts the effect in front of the window which this part belongs to. Otherwise it lies behind all windows.
   void DrawAbove(const SceneObject& part, int order_offset);
 
   void Tick(float dt);

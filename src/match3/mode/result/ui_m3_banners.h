@@ -20,7 +20,7 @@ class M3ConfRepo;
 class M3GameSession;
 class MesaGameplayM3Checkpoints;
 
-// Goes by itself, or as soon as the screen is touched: the touch may be the first swipe.
+// A banner goes when its time is up, or at the first touch, which may already begin the player's first move.
 class UIM3Banner : public UIWindowBase {
  public:
   explicit UIM3Banner(float show_time) : SHOW_TIME(show_time) {}
