@@ -6,6 +6,7 @@
 #include "common/g.h"
 #include "common/l.h"
 #include "core/text/format.h"
+#include "records/shop/shop.h"
 #include "save/configs.h"
 #include "shop/billing/billing_game_callbacks.h"
 #include "shop/offers.h"

@@ -7,6 +7,7 @@
 #include "events/gvnt_hub.h"
 #include "events/merge/items_addition_stack.h"
 #include "events/ui/gvnt_helper.h"
+#include "progression/inventory/inventory.h"
 
 namespace game {
 namespace {

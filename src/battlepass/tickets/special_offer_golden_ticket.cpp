@@ -9,6 +9,7 @@
 #include "common/g.h"
 #include "progression/inventory/inventory.h"
 #include "progression/inventory/stock_regenerators.h"
+#include "shop/billing/purchase_request.h"
 #include "shop/offers.h"
 #include "shop/offers/core/offer_scheduler.h"
 #include "shop/offers/kinds/store_packs.h"

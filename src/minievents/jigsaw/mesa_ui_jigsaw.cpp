@@ -12,6 +12,7 @@
 #include "minievents/jigsaw/ui_mesa_jigsaw_side_windows.h"
 #include "minievents/mesa_extensions.h"
 #include "minievents/windows/ui_mesa_avatar_reward.h"
+#include "progression/inventory/inventory.h"
 #include "progression/inventory/item_lists.h"
 #include "records/events/kinds_enums.h"
 #include "records/match3/failed_bubble.h"

@@ -5,6 +5,7 @@
 #include "clubs/clubs_hub.h"
 #include "common/settings.h"
 #include "progression/inventory/stock_regenerators.h"
+#include "save/configs.h"
 #include "shop/ads/ad_results.h"
 #include "testing/game/played_game.h"
 #include "testing/game/test_ads.h"

@@ -3,6 +3,7 @@
 
 #include <gtest/gtest.h>
 
+#include "common/l.h"
 #include "common/platform.h"
 #include "match3/mode/result/ui_m3_loss.h"
 #include "match3/mode/start/ui_m3_level_description.h"
