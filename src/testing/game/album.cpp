@@ -3,6 +3,7 @@
 #include <fstream>
 #include <regex>
 
+#include "core/text/format.h"
 #include "engine/canvas/button.h"
 #include "engine/canvas/label.h"
 #include "testing/game/played_game.h"

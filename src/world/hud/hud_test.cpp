@@ -7,6 +7,7 @@
 #include "progression/mail/ui_mail.h"
 #include "progression/record_names.h"
 #include "records/offers/base.h"
+#include "save/configs.h"
 #include "shop/ads/ad_results.h"
 #include "shop/offers/core/special_offers_sub_manager_regular.h"
 #include "testing/game/played_game.h"
