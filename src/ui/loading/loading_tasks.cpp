@@ -3,6 +3,7 @@
 #include "ui/loading/ui_loading_fan.h"
 #include "ui/motion/ui_appear_animations.h"
 #include "ui/ui.h"
+#include "ui/windows/ui_background_tint.h"
 
 namespace game {
 
@@ -21,7 +22,10 @@ ScriptNodeWrapper LoadingTaskWithUI::ToScript() {
   };
   return Script::Seq(MakeNode<DelegateWaitWhile>([self] { return UI::Find(self->ui_type, UI::Closing) != nullptr; }),
                      once(&LoadingTaskWithUI::OpenUI), once(&LoadingTaskWithUI::SetNextLoadingProgress),
-                     MakeNode<DelegateWaitWhile>([self] { return self->UIIsGettingReady(); }),
+                     MakeNode<DelegateWaitWhile>([self] {
+                       if (UI::background_tint) UI::background_tint->idle_seconds = 0;  // dim until it is hidden
+                       return self->UIIsGettingReady();
+                     }),
                      once(&LoadingTaskWithUI::SetNextLoadingProgress), GetWorkerNode(),
                      once(&LoadingTaskWithUI::SetNextLoadingProgress), GetShutdownNode(),
                      once(&LoadingTaskWithUI::SetNextLoadingProgress), MakeNode<DelegateExecOnce>([self] {
