@@ -1,5 +1,7 @@
 #include "match3/mode/start/ui_m3_level_description.h"
 
+#include <algorithm>
+
 #include "analytics/game_analytics.h"
 #include "common/g.h"
 #include "common/l.h"
@@ -174,6 +176,8 @@ void UIM3LevelDescription::Start() {
   SetupCharacterImage();
   const G& g = *G::self;
   boosters_panel->ShowBoosters(*game, *m3->boosters, g.infinity_stock.Get());
+  const auto can_choose = [this](std::uint32_t booster_id) { return FindOpenSlot(booster_id) != nullptr; };
+  Part("pivot/text_select_boosters").Show(std::ranges::any_of(*game->boosters.available, can_choose));
   free_booster_widget.Init(Part("cards_right_layout/card_mini_anchor"),
                            {.ads = g.rewarded_ads.Get(),
                             .limits = g.limits.Get(),
@@ -205,7 +209,6 @@ const UIBoosterItem* UIM3LevelDescription::FindOpenSlot(std::uint32_t booster_id
 
 void UIM3LevelDescription::SetupButtons() {
   Part("pivot/text_select_boosters").Write(L::T("Выберите бустеры:"));
-  Part("pivot/text_select_boosters").Show(!game->boosters.available->empty());
   Part("pivot/green_btn_anchor/green_btn/image/text").Write(has_failed_level ? L::T("Повторить") : L::T("Играть"));
   Part("pivot/close_btn").OnPress([this] { Close(); });
   Part("pivot/green_btn_anchor/green_btn").OnPress([this] { OnStartLevel(); });
