@@ -35,6 +35,7 @@
 #include "testing/game/played_tmnt.h"
 #include "tutorials/tutorial.h"
 #include "ui/dialogs/ui_tutorial_bubble.h"
+#include "ui/windows/ui_background_tint.h"
 #include "world/idle/game_mode_idle.h"
 
 namespace game {
@@ -373,6 +374,19 @@ TEST(LevelFlow, ThreatensNoLivesThatHaveBecomeEndless) {
   game.Press("plate/btn2");
   game.Await<UIM3LevelDescription>();
   EXPECT_FALSE(game.IsShown("cloud_bubble_anchor"));
+}
+
+TEST(LevelFlow, ALostBoardStaysDimUntilTheWayHomeHidesIt) {
+  PlayedGame game({.level = 12, .knows_everything = true});
+  game.OpenLevel();
+  game.MakeMove();
+  game.Step(2);
+  UIM3::active->EndGame({.is_win = false, .can_buy_moves = false});
+  game.Await<UIM3LevelDescription>();
+  game.Step(1);
+  game.PressBack();
+  for (int frame = 0; frame < 40; ++frame, game.Step())
+    ASSERT_NEAR(UI::background_tint->image->color.a, 0.9f, 0.01f) << "frame " << frame;
 }
 
 TEST(LevelFlow, CountsALevelAsLostThatTheGameWasClosedIn) {
