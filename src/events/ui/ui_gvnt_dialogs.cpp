@@ -15,7 +15,9 @@
 #include "progression/inventory/inventory.h"
 #include "tutorials/tutorial.h"
 #include "ui/ui.h"
+#include "ui/windows/failures.h"
 #include "ui/windows/ui_attention.h"
+#include "ui/windows/window_class.h"
 #include "world/idle/activities/competitive_activities_limiter.h"
 #include "world/idle/game_mode_idle.h"
 #include "world/markers.h"
@@ -163,6 +165,12 @@ void OnDuringComplete(GvntBase& gvnt, std::int32_t order) {
 
 // The end
 
+// The ending leads to one of these. Where it fails to open, what was collected waits for the next start.
+bool HasFailedToOpen(const ConfUI& role) {
+  const WindowClass* const window = WindowClass::Find(role.ui_class);
+  return window && HasFailed(*window);
+}
+
 bool CheckGvntFinishDialogs(GvntBase& gvnt) {
   GvntProgress& progress = gvnt.progress();
   if (progress.HasBeenFinished() || !GvntExtensions::IsFinishedOrTimedOut(gvnt) || GvntExtensions::IsIncoming(gvnt))
@@ -172,6 +180,9 @@ bool CheckGvntFinishDialogs(GvntBase& gvnt) {
     const bool is_shown = progress.HasSeenIntro() && gvnt.EndingIsActual() && !GvntExtensions::HasSuccessor(gvnt);
     const bool asks_ending = is_shown && gvnt.NeedConfirmEnding() && gvnt.ui_actions.Has(gvnt.ui_actions_conf.ending);
     const bool asks_loss = is_shown && gvnt.NeedConfirmLose() && !progress.IsProgressCompleted();
+    if (asks_ending &&
+        (HasFailedToOpen(gvnt.ui_actions_conf.main) || HasFailedToOpen(gvnt.ui_actions_conf.special_shop)))
+      return false;
     if (asks_ending || asks_loss) {
       if (!UIGvntHelper::TryGvntOutroAttentionPaid()) return false;
       UI::NeedSendStats();

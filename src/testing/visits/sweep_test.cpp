@@ -26,6 +26,7 @@ TEST(Sweep, FindsNoStopWhenAFeatureLosesWhatItIsAbout) {
   sweep.Run(FindVisit("merge_greenhouse"), {"@gvnt/hills_greenhouse22/ui_actions removed later"});
   sweep.Run(FindVisit("decor_lesson"), {"@shop/decor/hall_sofa removed"});
   sweep.Run(FindVisit("event_place"), {"UIGvntLocationHud fails"});
+  sweep.Run(FindVisit("event_tasks"), {"UIGvntQuestTasksMain fails"});
   EXPECT_EQ(sweep.stops(), 0);
 }
 
