@@ -196,6 +196,16 @@ struct SellingBoosters : PlayedGame {
   std::uint32_t rocket;
 };
 
+TEST(LevelFeatures, AskForBoostersOnceThereIsOneToChoose) {
+  for (const int level : {1, 25}) {
+    PlayedGame game({.level = level, .knows_everything = true});
+    game.Press("play_btn");
+    game.Await<UIM3LevelDescription>();
+    game.Step(1);
+    EXPECT_EQ(game.IsShown("text_select_boosters"), level == 25) << level;
+  }
+}
+
 TEST(LevelFeatures, SellABoosterThatIsMissing) {
   SellingBoosters game;
   ConfShopItemBooster for_others;
