@@ -210,7 +210,7 @@ Task<void> UI::WaitType(const UIMeta& meta) {
   } turn{ticket};
   co_await Until{[ticket, type = meta.type, is_dim = meta.has_background_tint(), began = sweeps] {
     if (sweeps != began) return true;
-    if (is_dim && background_tint && !FindActiveWindowByType(type, Open)) background_tint->idle_seconds = 0;
+    if (is_dim && background_tint && !FindActiveWindowByType(type, Open)) background_tint->StayForNext();
     const bool is_next = window_wait_stack.empty() || window_wait_stack.back() == ticket;
     if (is_next && !FindActiveWindowByType(type, Any)) return true;
     if (FindActiveWindowByType(type, Loading)) return false;  // it has locked the input itself

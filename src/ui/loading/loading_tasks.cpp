@@ -23,7 +23,7 @@ ScriptNodeWrapper LoadingTaskWithUI::ToScript() {
   return Script::Seq(MakeNode<DelegateWaitWhile>([self] { return UI::Find(self->ui_type, UI::Closing) != nullptr; }),
                      once(&LoadingTaskWithUI::OpenUI), once(&LoadingTaskWithUI::SetNextLoadingProgress),
                      MakeNode<DelegateWaitWhile>([self] {
-                       if (UI::background_tint) UI::background_tint->idle_seconds = 0;  // dim until it is hidden
+                       if (UI::background_tint) UI::background_tint->StayForNext();
                        return self->UIIsGettingReady();
                      }),
                      once(&LoadingTaskWithUI::SetNextLoadingProgress), GetWorkerNode(),

@@ -34,6 +34,7 @@ class UIBackgroundTint final : public Component {
   Task<void> Show(bool active, Ref<UIWindowBase> ui);
   void Hide() { Show(false, nullptr).Forget(); }
   void Disable();
+  void StayForNext() { idle_seconds = 0; }  // a window that wants it is on its way
   static std::int32_t SortingOrderFromTarget(std::int32_t sorting_order) { return sorting_order - 500; }
   static float CrossfadeAlpha(float src_alpha);
 
@@ -51,7 +52,6 @@ class UIBackgroundTint final : public Component {
   Ref<Canvas> crossfade_canvas;
   bool pending_crossfade = false;
   Ref<UIWindowBase> last_attached_ui;
-  float idle_seconds = 0;      // in a row, without a window that wants it
   bool in_transition = false;  // waits for its animation before it shows
 
   void OnCreated() override;
@@ -72,6 +72,7 @@ class UIBackgroundTint final : public Component {
   void SetCrossfadeAlpha(float cfa);
 
   int latest_transition = 0;
+  float idle_seconds = 0;  // in a row, without a window that wants it
 };
 
 }  // namespace game
