@@ -14,7 +14,7 @@
 #include "engine/base/task.h"
 #include "net/server_clock.h"
 #include "records/battlepass/battle_pass.h"
-#include "records/local/feature_states.h"
+#include "records/local/battle_pass_hub.h"
 #include "records/save/progress.h"
 #include "save/local_persistent.h"
 #include "save/persistent.h"

@@ -16,7 +16,7 @@
 #include "events/progress/gvnt_progress_tracker.h"
 #include "events/schedule/gvnt_schedule.h"
 #include "net/server_clock.h"
-#include "records/local/feature_states.h"
+#include "records/local/gvnt_hub.h"
 #include "save/local_persistent.h"
 #include "world/quests/gvnt_story_lock.h"
 

@@ -11,7 +11,7 @@
 
 #include "minievents/mesa_base.h"
 #include "minievents/mesa_scheduler.h"
-#include "records/local/feature_states.h"
+#include "records/local/mesa_hub.h"
 #include "save/local_persistent.h"
 #include "save/persistent.h"
 #include "shop/billing/purchase_request.h"

@@ -4,7 +4,7 @@
 
 #include "engine/device/files.h"
 #include "engine/device/preferences.h"
-#include "records/local/feature_states.h"
+#include "records/local/absence_rewards.h"
 #include "save/local_persistent.h"
 #include "testing/harness.h"
 #include "testing/save_files.h"

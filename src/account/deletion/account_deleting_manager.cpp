@@ -9,7 +9,7 @@
 #include "account/sign_in/sign_in.h"
 #include "engine/device/preferences.h"
 #include "records/autogen_bundle.h"
-#include "records/local/feature_states.h"
+#include "records/local/account_deletion.h"
 #include "records/meta_data.h"
 #include "records/net/service_calls.h"
 #include "ui/ui.h"

@@ -20,7 +20,7 @@
 #include "match3/sim/board/attachment.h"
 #include "net/feature_gateways.h"
 #include "net/server_clock.h"
-#include "records/local/feature_states.h"
+#include "records/local/derby_hub.h"
 #include "save/local_persistent.h"
 #include "save/persistent.h"
 

@@ -10,7 +10,7 @@
 #include "competitions/rainbow_rush/rainbow_rush.h"
 #include "net/feature_gateways.h"
 #include "net/server_clock.h"
-#include "records/local/feature_states.h"
+#include "records/local/rush_hub.h"
 #include "save/auto_increment_id_factory.h"
 #include "save/local_persistent.h"
 #include "save/persistent.h"

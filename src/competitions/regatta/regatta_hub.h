@@ -11,7 +11,7 @@
 #include "competitions/regatta/regatta.h"
 #include "competitions/shared/reminder_gate.h"
 #include "net/server_clock.h"
-#include "records/local/feature_states.h"
+#include "records/local/regatta_hub.h"
 #include "save/auto_increment_id_factory.h"
 #include "save/local_persistent.h"
 #include "save/persistent.h"

@@ -15,7 +15,7 @@
 #include "core/time/time_utils.h"
 #include "events/ui/side_activity_dlc_lock.h"
 #include "match3/flow/levels_iterator.h"
-#include "records/local/feature_states.h"
+#include "records/local/river_rumble_hub.h"
 #include "save/local_persistent.h"
 #include "save/persistent.h"
 #include "ui/windows/ui_queue.h"

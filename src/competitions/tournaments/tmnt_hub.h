@@ -23,7 +23,7 @@
 #include "competitions/tournaments/tmnt_schedule.h"
 #include "net/server_clock.h"
 #include "progression/inventory/inventory.h"
-#include "records/local/feature_states.h"
+#include "records/local/tmnt_hub.h"
 #include "save/auto_increment_id_factory.h"
 #include "save/local_persistent.h"
 #include "save/persistent.h"

@@ -13,7 +13,7 @@
 
 #include "engine/base/task.h"
 #include "net/feature_gateways.h"
-#include "records/local/feature_states.h"
+#include "records/local/test_levels.h"
 #include "records/match3/sequences.h"
 #include "records/save/levels.h"
 #include "save/local_persistent.h"

@@ -5,7 +5,7 @@
 
 #include "engine/base/engine_ns.h"
 #include "engine/base/task.h"
-#include "records/net/schedule_calls.h"
+#include "records/net/daily_quest_calls.h"
 #include "records/progression/daily_quests.h"
 
 namespace game {

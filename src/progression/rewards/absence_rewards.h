@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "common/settled_items.h"
-#include "records/local/feature_states.h"
+#include "records/local/absence_rewards.h"
 #include "save/local_persistent.h"
 
 namespace game {

@@ -4,7 +4,7 @@
 
 #include <cstdint>
 
-#include "records/net/schedule_calls.h"
+#include "records/net/daily_quest_calls.h"
 
 namespace game {
 

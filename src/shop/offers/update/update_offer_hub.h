@@ -13,7 +13,7 @@
 
 #include "engine/base/task.h"
 #include "net/feature_gateways.h"
-#include "records/local/feature_states.h"
+#include "records/local/update_offer_hub.h"
 #include "save/local_persistent.h"
 #include "shop/offers/update/update_offer_data.h"
 #include "shop/offers/update/update_offer_image_storage.h"
