@@ -71,12 +71,6 @@ void PartRewards(DataGame& state, DataGame& waiting) {
   std::ranges::copy_if(state.battle_pass_rewards, std::back_inserter(waiting.battle_pass_rewards), waits);
   std::erase_if(state.battle_pass_rewards, waits);
 }
-void JoinRewards(const DataGame& waiting, DataGame& state) {
-  std::uint32_t id = 0;
-  for (const DataBattlePassReward& reward : state.battle_pass_rewards) id = std::max(id, reward.id);
-  for (const DataBattlePassReward& reward : waiting.battle_pass_rewards)
-    state.battle_pass_rewards.emplace_back(reward).id = ++id;
-}
 
 // A start can ask for the player's picture before it is known which season runs, and whether they have its ticket.
 Task<bool> SyncSeasons(BattlePassHub& hub) {
@@ -142,7 +136,8 @@ SideActivity MakeSideActivity(BattlePassHub& hub) {
           .saved = {{hub.progress,
                      {Rows<&DataGame::battle_pass_progress,
                            NAMES<ProtoBattlePass, &DataBattlePassProgression::battle_pass_proto_id>>(),
-                      {CopyTable<&DataGame::battle_pass_rewards>, PartRewards, JoinRewards}}},
+                      {CopyTable<&DataGame::battle_pass_rewards>, PartRewards,
+                       JoinNumbered<&DataGame::battle_pass_rewards>}}},
                     {&hub, {Rows<&DataGame::battle_pass, NAMES<ProtoBattlePass, &DataBattlePass::proto_id>>()}}},
           .on_device = &hub,
           .needs_story = true,

@@ -128,7 +128,8 @@ IM3ResultUIHook* AfterLevelOf(const M3GameSession& session) {
 SideActivity MakeSideActivity(MesaManager& manager) {
   return {.name = "mini-events",
           // The events come first: those that are still to be seen decide whether a mini-event is made.
-          .saved = {{&manager, {Rows<&DataGame::mesa_ui_events, HAS_NEWS>(), Rows<&DataGame::mesa_state, GOES_ON>()}}},
+          .saved = {{&manager,
+                     {NumberedRows<&DataGame::mesa_ui_events, HAS_NEWS>(), Rows<&DataGame::mesa_state, GOES_ON>()}}},
           .on_device = &manager,
           .sync = [&manager] { return manager.Sync(); },
           .check = CheckMesas,

@@ -48,6 +48,20 @@ SavedTable Rows() {
   return {CopyTable<Table>, part, join};
 }
 
+// JoinNumbered gives rows whose key is a running number new ones: while they waited, others may have got theirs.
+template <auto Table>
+void JoinNumbered(const DataGame& waiting, DataGame& state) {
+  std::uint32_t id = 0;
+  for (const auto& row : state.*Table) id = std::max(id, row.id);
+  for (const auto& row : waiting.*Table) (state.*Table).emplace_back(row).id = ++id;
+}
+
+// NumberedRows is Rows for such a table.
+template <auto Table, auto HasRecord>
+SavedTable NumberedRows() {
+  return {CopyTable<Table>, Rows<Table, HasRecord>().part, JoinNumbered<Table>};
+}
+
 // NAMES tells whether the record is there that a row names in this field.
 template <class Record, auto Field>
 inline constexpr auto NAMES = [](const auto& row) { return G::self->conf->Find<Record>(row.*Field) != nullptr; };

@@ -6,14 +6,15 @@
 namespace game {
 
 SideActivity MakeSideActivity(GlobalQuestSystem& quests) {
-  return {.name = "global quests",
-          .saved = {{&quests,
-                     {Rows<&DataGame::global_quests, NAMES<ConfGlobalQuest, &DataGlobalQuest::proto_id>>(),
-                      Rows<&DataGame::global_quest_tasks, NAMES<ConfGlobalQuest, &DataGlobalQuestTask::quest_id>>(),
-                      Rows<&DataGame::global_quest_sequences,
-                           NAMES<ConfGlobalQuestSequence, &DataGlobalQuestSequence::proto_id>>()}}},
-          .check = [&quests](const SideActivityFrame&) { quests.Tick(); },
-          .followers = [&quests](const M3GameSession&) { return LevelFollowers{&quests}; }};
+  return {
+      .name = "global quests",
+      .saved = {{&quests,
+                 {Rows<&DataGame::global_quests, NAMES<ConfGlobalQuest, &DataGlobalQuest::proto_id>>(),
+                  NumberedRows<&DataGame::global_quest_tasks, NAMES<ConfGlobalQuest, &DataGlobalQuestTask::quest_id>>(),
+                  Rows<&DataGame::global_quest_sequences,
+                       NAMES<ConfGlobalQuestSequence, &DataGlobalQuestSequence::proto_id>>()}}},
+      .check = [&quests](const SideActivityFrame&) { quests.Tick(); },
+      .followers = [&quests](const M3GameSession&) { return LevelFollowers{&quests}; }};
 }
 
 }  // namespace game
