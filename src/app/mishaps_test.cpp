@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "account/profile/player_profile.h"
+#include "account/sign_in/ui_attention_restore.h"
 #include "app/failures/fatal_error_ui.h"
 #include "battlepass/battle_pass_hub.h"
 #include "common/exception_handling.h"
@@ -9,6 +10,7 @@
 #include "competitions/regatta/regatta_hub.h"
 #include "events/geo_society/ui_geo_society_intro.h"
 #include "events/gvnt_hub.h"
+#include "records/net/account_calls.h"
 #include "records/net/race_calls.h"
 #include "records/net/regatta_calls.h"
 #include "records/net/save_calls.h"
@@ -125,6 +127,23 @@ TEST(Mishaps, AnswersThatHoldAnotherGameThanTheOneAskedForReplaceNone) {
   EXPECT_TRUE(std::filesystem::exists(game.folder / "game.dat.old"));
 }
 
+// A level whose last move has been made is won under the question.
+TEST(Mishaps, WhatComesUnderTheQuestionBetweenTwoGamesStays) {
+  PlayedGame game({.level = 20, .with_server = true});
+  game.ComeHome();
+  game.gateway.Get<IdentityService>().identities_of_other.insert("other");
+  game.root().game_loop->TryRestoreGame(EnumClientIdentity::EXT_ID, "other", true, nullptr, nullptr).Forget();
+  game.Await<UIAttentionRestore>();
+  game.inventory().Add(EnumStock::M3_STAR, 7);
+  game.Press("plate_left_anchor");
+  game.Press("plate_anim/green_btn");
+  game.Step(1);
+  game.Press("green_and_red_btn_anchor/green_btn");
+  ASSERT_TRUE(game.StepUntil([&] { return game.game_mode() == GameMode::Connecting; }, 10));
+  EXPECT_TRUE(game.ReachTitleScreen());
+  EXPECT_EQ(game.Has(EnumStock::M3_STAR), 7);
+}
+
 TEST(Mishaps, AGameThatTheServersHaveLostLeavesThePlayersOwnAlone) {
   PlayedGame game({.level = 9, .with_server = true});
   game.ExpectError("Restore remote error");
@@ -146,6 +165,21 @@ TEST(Mishaps, AGameThatTheServersHaveLostLeavesThePlayersOwnAlone) {
   EXPECT_EQ(game.level(), 9);
   game.ComeHome();
   EXPECT_TRUE(game.root().game_data->CanSave());
+}
+
+TEST(Mishaps, AConflictWithAnAccountThatNobodyKnowsKeepsNobodyOut) {
+  for (const EnumServerError answer : {EnumServerError::NONE, EnumServerError::BAD_PLAYER}) {
+    PlayedGame game({.level = 9, .with_server = true});
+    game.ComeHome();
+    game.Terminate();
+    game.gateway.On<RPC_CHECK_SAVE_CONFLICT>([](auto& call) { call.rsp.conflict_ext_id = "nobody"; });
+    game.gateway.Next<RPC_GET_IDENTITY>(Mishap::Refused(answer));
+    game.Launch();
+    game.Await<UIMessage>();
+    game.Press("green_btn");
+    EXPECT_TRUE(game.ReachTitleScreen());
+    EXPECT_EQ(game.level(), 9);
+  }
 }
 
 TEST(Mishaps, SilentServersHoldUpTheStartOnlyForAMoment) {
@@ -197,9 +231,53 @@ TEST(Mishaps, APlayerWhomTheServersHaveRemovedIsToldOnceAndBeginsAnew) {
   game.Step(5);
   EXPECT_EQ(UI::FindAll<UIMessage>(UI::Any).size(), 1u);
   game.gateway.otherwise = {};
+  game.gateway.Next<RPC_LOGIN>(Mishap::Refused(EnumServerError::PLAYER_REMOVED));  // they are asked once more
   game.Press("green_btn");
   EXPECT_TRUE(game.ReachTitleScreen());
   EXPECT_EQ(game.level(), 1);
+}
+
+TEST(Mishaps, ServersThatMissAPlayerOnceCostNoGame) {
+  PlayedGame game({.level = 45, .with_server = true});
+  game.ComeHome();
+  for (const Mishap& second_answer : {Mishap(), Mishap::LostReply()}) {
+    game.gateway.Next<RPC_CHECK_SAVE_CONFLICT>(Mishap::Refused(EnumServerError::BAD_PLAYER));
+    game.root().server_api->CheckSaveConflict().Forget();
+    game.Await<UIMessage>();
+    game.gateway.Next<RPC_LOGIN>(second_answer);
+    game.Press("green_btn");
+    game.Step(5);
+    EXPECT_TRUE(game.IsAtHome()) << game.OpenWindows();
+    EXPECT_EQ(game.level(), 45);
+  }
+}
+
+// While their data are restored, servers miss every player, also one who has begun anew.
+TEST(Mishaps, ServersThatKnowAPlayerAgainGiveTheGameBack) {
+  PlayedGame game({.level = 45, .with_server = true});
+  game.ComeHome();
+  auto& identities = game.gateway.Get<IdentityService>();
+  game.root().game_data->FillState(identities.game_of_other);
+  identities.game_of_other.player.id = IdentityService::OTHER_PLAYER_ID;
+  game.Terminate();
+  game.gateway.otherwise = Mishap::Refused(EnumServerError::BAD_PLAYER);
+  game.Launch();
+  game.Await<UIMessage>();
+  game.Press("green_btn");
+  game.Step(1);
+  game.Await<UIMessage>();
+  EXPECT_EQ(game.level(), 1);
+
+  game.gateway.otherwise = {};
+  identities.identities_of_other.insert(AccountService::EXT_ID);
+  game.Terminate();
+  game.Launch();
+  game.Await<UIAttentionRestore>();
+  game.Press("plate_anim/green_btn");  // the stronger game is chosen already
+  game.Step(1);
+  game.Press("green_and_red_btn_anchor/green_btn");
+  EXPECT_TRUE(game.ReachTitleScreen());
+  EXPECT_EQ(game.level(), 45);
 }
 
 TEST(Mishaps, RacesForATestOfALaterVersionAreNotForThePlayer) {

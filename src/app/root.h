@@ -35,6 +35,7 @@ class M3GameSession;
 class M3IConfRepo;
 class MesaBase;
 class Story;
+class UIWindowBase;
 enum class GameMode : std::int32_t;
 class INetwork;
 enum class LoginEvent : std::int32_t;
@@ -90,6 +91,7 @@ class Root final : private HttpOfRoot, public G {
   Task<bool> CheckNeedUpdateClient();
   Task<void> CheckForChangeClub();
   Task<ServerAPI::SaveConflictResult> CheckSaveConflict();
+  Task<bool> OfferRemovedGame();  // whether there is one
   Task<AddIdentityResult> CheckIdentityConflict(EnumClientIdentity id_type, std::string id_val,
                                                 std::function<void()> on_continue) override;
 
@@ -192,6 +194,7 @@ class Root final : private HttpOfRoot, public G {
 
   // Saving and leaving: root_saving.cpp
   Task<bool> DoSaveStateAsync(int attempts_left);
+  void SaveToDevice();
   void Pause(bool pause);
   void GoToBackground();
   void ComeBack();
@@ -206,9 +209,11 @@ class Root final : private HttpOfRoot, public G {
   static Task<void> SuggestUpdateSoft();
   void ShowMaintenanceWarning(const IRpc& call);
   void ShowPlayerRemovedWarning();
+  Task<void> BeginAnewIfRemoved();
   void ShowPlayerBannedWarning();
   void ShowBlockingMessage(const std::string& message, const std::string& button, std::function<bool()> on_button,
                            bool show_button);
+  void StandStill(UIWindowBase& window, std::function<void()> show_again);
   void ShowSaveOutOfReachWarning();  // the game stands still until the player tries again
   void ShowUnreadableSaveWarning();
   static void ContactAboutSave(const PersistError& error);
@@ -258,6 +263,7 @@ class Root final : private HttpOfRoot, public G {
   TimeIntervalFlag last_pendings_check{40};
 
   bool base_gameplay_entities_inited = false;
+  Ref<UIWindowBase> stop_notice;  // it says why the game stands still
   std::unique_ptr<M3IConfRepo> m3_confs;
   std::unique_ptr<IUIExtraAssetDeps> ui_atlas_deps;
   Subscription on_billing_init;

@@ -7,6 +7,7 @@
 
 #include "account/transfer/account_transfer_codes.h"
 #include "account/transfer/ui_account_transfer_guide.h"
+#include "app/failures/fatal_error_ui.h"
 #include "app/root.h"
 #include "common/game_loop.h"
 #include "common/l.h"
@@ -14,7 +15,9 @@
 #include "common/settings.h"
 #include "core/device/main_thread_dispatcher.h"
 #include "core/log.h"
+#include "engine/device/preferences.h"
 #include "engine/device/program.h"
+#include "records/net/account_calls.h"
 #include "records/net/remote_error.h"
 #include "save/user_settings.h"
 #include "services/tech_support.h"
@@ -25,13 +28,20 @@
 #include "ui/ui.h"
 
 namespace game {
+namespace {
+
+constexpr const char* REMOVED_ACCOUNT = "removed_ext_id";  // among the preferences
+
+}  // namespace
 
 void Root::OnServerError(IRpc& call) {
   const RemoteError* const error = RemoteErrorOf(call);
   if (!error) return;
   switch (error->serr) {
     case EnumServerError::PLAYER_REMOVED:
-    case EnumServerError::BAD_PLAYER: return ShowPlayerRemovedWarning();
+    case EnumServerError::BAD_PLAYER:
+      if (call.getCode() != RPC_GET_IDENTITY::CODE) ShowPlayerRemovedWarning();  // it asks about another account
+      return;
     case EnumServerError::MAINTENANCE: return ShowMaintenanceWarning(call);
     case EnumServerError::BANNED: return ShowPlayerBannedWarning();
     case EnumServerError::UPDATE_CLIENT:
@@ -113,8 +123,22 @@ void Root::ShowBlockingMessage(const std::string& message, const std::string& bu
   // Several calls may fail at once for the same reason.
   const auto says_it = [&](const UIMessage* shown) { return shown->message == message; };
   if (std::ranges::any_of(UI::FindAll<UIMessage>(UI::Any), says_it)) return;
-  UIMessage::Show(L::T("Внимание"), message, button,
-                  {.on_button = std::move(on_button), .show_close_button = false, .show_ok_button = show_button});
+  UIMessage& window =
+      UIMessage::Show(L::T("Внимание"), message, button,
+                      {.on_button = on_button, .show_close_button = false, .show_ok_button = show_button});
+  StandStill(window, [=, this] { ShowBlockingMessage(message, button, on_button, show_button); });
+}
+
+// StandStill stops the game until the player has answered the window. Other windows may push it aside: then it comes
+// again, or nothing would say why the game stands still.
+void Root::StandStill(UIWindowBase& window, std::function<void()> show_again) {
+  stop_notice = &window;
+  window.AddCloseCb([this, closed = Ref(&window), show_again = std::move(show_again)] {
+    if (stop_notice == closed) stop_notice = nullptr;
+    main_thread_dispatcher->Enqueue([this, show_again] {
+      if (fatal_stop && !stop_notice && !FatalErrorUI::shown) show_again();
+    });
+  });
   UI::EnableInput(true);
   fatal_stop = true;
 }
@@ -124,10 +148,34 @@ void Root::ShowPlayerRemovedWarning() {
       L::T("Аккаунт не существует на сервере. Продолжить игру невозможно."), L::T("Начать заново"),
       [] {
         Get().fatal_stop = false;
-        Get().main_thread_dispatcher->Enqueue([] { Get().ResetProgressAndRestart(false); });
+        Get().BeginAnewIfRemoved().Forget();
         return true;
       },
       true);
+}
+
+// Servers that are being repaired may miss a player who is there. A game ends only when they say so twice.
+Task<void> Root::BeginAnewIfRemoved() {
+  if (!co_await server_api->IsPlayerRemoved()) co_return;
+  const std::string account = Preferences::Get().GetString(REMOVED_ACCOUNT, game_data->EXT_ID());  // the first one removed
+  ResetProgressAndRestart(false);
+  Preferences::Get().SetString(REMOVED_ACCOUNT, account);
+  Preferences::Get().Flush();
+}
+
+// OfferRemovedGame asks whether the servers know the player again who had to begin anew. Then the player chooses, as
+// between any two games.
+Task<bool> Root::OfferRemovedGame() {
+  const std::string account = Preferences::Get().GetString(REMOVED_ACCOUNT);
+  if (account.empty() || game_loop->lost_games.contains(account)) co_return false;
+  const auto found = co_await server_api->TryGetIdentity(EnumClientIdentity::EXT_ID, account);
+  if (!found.IsOk() || !found.IsValid()) co_return false;
+  const auto forget = [](bool has_chosen) -> Task<void> {
+    if (has_chosen) Preferences::Get().Delete(REMOVED_ACCOUNT);
+    co_return;
+  };
+  game_loop->TryRestoreGame(EnumClientIdentity::EXT_ID, account, true, nullptr, forget).Forget();
+  co_return true;
 }
 
 void Root::ShowPlayerBannedWarning() {
@@ -154,8 +202,7 @@ void Root::ShowLocalSaveIssueWarning(const GameData::SaveResult& result) {
       },
       L::T("Написать в поддержку"), is_full);
   if (is_full) window.AddCloseCb([] { G::self->fatal_stop = false; });  // the next save tries again
-  UI::EnableInput(true);
-  fatal_stop = true;
+  StandStill(window, [this, result] { ShowLocalSaveIssueWarning(result); });
 }
 
 void Root::ShowSaveOutOfReachWarning() {

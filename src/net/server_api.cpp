@@ -181,6 +181,16 @@ Task<ServerAPI::SaveConflictResult> ServerAPI::CheckSaveConflict() {
   co_return result;
 }
 
+Task<bool> ServerAPI::IsPlayerRemoved() {
+  if (!use_server) co_return true;
+  if (!HasAccount()) co_return false;
+  RPC_LOGIN call;
+  call.req.ext_id = install.EXT_ID();
+  if (co_await gateway->Call(call)) co_return false;
+  const EnumServerError answer = RemoteErrorOf(call)->serr;
+  co_return answer == EnumServerError::PLAYER_REMOVED || answer == EnumServerError::BAD_PLAYER;
+}
+
 Task<SaveRemoteResult> ServerAPI::SaveRemote(DataGame& new_state, DataGame& last_state, bool delta_save) {
   if (!use_server) co_return SaveRemoteResult{};
   const std::string ticket = co_await TryGetSessionTicket(false);

@@ -109,7 +109,11 @@ Task<void> GameLoop::TryRestoreGame(EnumClientIdentity id_type, std::string id_v
 Task<void> GameLoop::RunRestore(Restore& restore) {
   G& root = *G::self;
   const auto other = co_await root.server_api->TryGetIdentity(restore.id_type, restore.id_val);
-  if (!other.IsOk() || !other.IsValid()) co_return;
+  if (!other.IsOk() || !other.IsValid()) {
+    const bool have_answered = other.IsOk() || other.rpc_error->serr != EnumServerError::NONE;
+    if (have_answered) lost_games.insert(restore.id_val);  // they don't have it
+    co_return;
+  }
   if (root.game_data->CanSave()) root.SaveStateLocal();  // the game that the player may keep is the one they see
   root.game_data->ForbidSaves();
   restore.forbids_saves = true;
@@ -125,6 +129,11 @@ Task<void> GameLoop::RunRestore(Restore& restore) {
     if (is_lost) {
       Log::Error("Restore remote error: another game than the one that was asked for");
     } else if (result.IsOk()) {
+      if (keep_my_data) {  // with a level that was won under the question
+        root.game_data->AllowSaves();
+        if (root.game_data->CanSave()) root.SaveStateLocal();
+        root.game_data->ForbidSaves();
+      }
       const PersistError error = co_await root.game_data->Restore(keep_my_data, result.restored);
       if (error.IsOk()) {
         if (!keep_my_data) root.account_deleting->ForgetRequests();

@@ -243,6 +243,7 @@ Task<bool> GameLoop::StateLoading::ServerLoginOrRestore(StateLoading* state) {
     const auto result = co_await PinefieldSignInUtil::CheckIdentityConflict(root.pinefield_sign_in->GetId());
     if (result.IsConflict()) co_return false;
   }
+  if (co_await root.OfferRemovedGame()) co_return false;
   const auto save = co_await root.CheckSaveConflict();
   if (save.IsConflict()) co_return false;
   state->RegisterIdentityForEmergencyRestore();
