@@ -10,6 +10,7 @@
 #include "analytics/measurements/app_install_tracker.h"
 #include "analytics/measurements/frame_time_stats.h"
 #include "analytics/measurements/lifetime_tracker.h"
+#include "analytics/measurements/loading_time_measurement.h"
 #include "analytics/measurements/perf_fps_optimizer.h"
 #include "analytics/measurements/perf_stats.h"
 #include "analytics/remote_switch.h"
@@ -138,6 +139,7 @@ Root::~Root() {
 }
 
 void Root::OnCreated() {
+  LoadingTimeMeasurement::game_start = 0;
   {
     const ProfilingTimer timer("G.Init()");
     Init();

@@ -6,7 +6,9 @@
 #include "analytics/game_analytics.h"
 #include "analytics/in_house/in_house_reporter.h"
 #include "analytics/lines/nstats_writer.h"
+#include "analytics/measurements/app_install_tracker.h"
 #include "analytics/measurements/frame_time_stats.h"
+#include "analytics/measurements/loading_time_measurement.h"
 #include "analytics/remote_switch.h"
 #include "analytics/stats_util.h"
 #include "app/bot/ext_bot.h"
@@ -68,6 +70,10 @@ Task<bool> Root::DoSaveStateAsync(int attempts_left) {
     const GameData::SaveResult result = co_await game_data->SaveAsync(*server_api);
     if (result.IsOk()) {
       game_data->RememberSuccessfulSave();
+      if (game_data->CanSave()) {
+        SaveToDevice();
+        Preferences::Get().Flush();
+      }
       co_return true;
     }
     if (!result.local_err.IsOk() && attempts_left == 1) ShowLocalSaveIssueWarning(result);
@@ -75,15 +81,18 @@ Task<bool> Root::DoSaveStateAsync(int attempts_left) {
   co_return false;
 }
 
-// Records that the features keep on this device are written with the save. While the game connects or loads neither is
-// written: the managers still belong to the game before, or don't know yet what they kept.
+// SaveToDevice writes what the features keep on this device: always with the save, for the two speak of each other.
+void Root::SaveToDevice() {
+  side_activities->SaveToDevice([](ILocalPersistentBase& feature) { feature.SaveToLocal(); });
+  account_deleting->SaveToLocal();
+  absence_rewards->SaveToLocal();
+}
+
+// While the game connects or loads nothing is written: the managers still belong to the game before, or don't know yet
+// what they kept.
 void Root::SaveStateLocal() {
   const bool can_save = game_data->CanSave();
-  if (can_save) {
-    side_activities->SaveToDevice([](ILocalPersistentBase& feature) { feature.SaveToLocal(); });
-    account_deleting->SaveToLocal();
-    absence_rewards->SaveToLocal();
-  }
+  if (can_save) SaveToDevice();
   if (can_save && game_data->SaveLocal().IsOk()) game_data->RememberSuccessfulSave();
   clock->StateSave();
   frame_time_stats->Save();
@@ -188,12 +197,15 @@ void Root::RestartGame() {
   ExtBot::PersistActiveCmd();
   Reset();
   while (!UI::input_enabled()) UI::EnableInput(true);  // a script that was cut off doesn't give it back
+  LoadingTimeMeasurement::game_start = Scenes::Get().clock.real_time;
   game_loop->SwitchTo(GameMode::Connecting);
 }
 
 void Root::ResetProgressAndRestart(bool preserve_identity) {
   account_deleting->ForgetRequests();
+  const bool is_install_reported = Preferences::Get().Has(AppInstallTracker::FLAG);
   Preferences::Get().DeleteAll();
+  if (is_install_reported) Preferences::Get().SetInt(AppInstallTracker::FLAG, 1);  // the installation stays the same
   Preferences::Get().Flush();  // before the save: what they know of the old game would bring it back
   game_data->ResetProgress(preserve_identity);
   game_data->ForbidSaves();

@@ -162,7 +162,8 @@ TEST(Root, SavesWhenItIsPausedAndKeepsThePlayersGameOverARestart) {
   EXPECT_TRUE(game.log.empty()) << game.log.front().text;
 
   game.root().ResetProgressAndRestart(false);
-  EXPECT_EQ(ReadFile(game.folder / "preferences.json"), "{}") << "the game may be killed right now";
+  EXPECT_EQ(ReadFile(game.folder / "preferences.json"), "{\n \"ANALYTICS_EVENT_APP_INSTALL_FLAG\": 1\n}")
+      << "the game may be killed right now, and is not installed anew";
   game.scenes.Pause(true);
   EXPECT_FALSE(Preferences::Get().Has("gvnt_hub")) << "the new game would take it for its own";
   game.scenes.Pause(false);

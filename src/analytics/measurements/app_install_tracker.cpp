@@ -6,7 +6,6 @@
 namespace game {
 
 Task<void> AppInstallTracker::TrackIfNecessary() {
-  constexpr const char* FLAG = "ANALYTICS_EVENT_APP_INSTALL_FLAG";
   if (Preferences::Get().Has(FLAG)) co_return;
   while (!GameAnalytics::IsInitialized()) co_await NextFrame{};
   GameAnalytics::AppInstall();

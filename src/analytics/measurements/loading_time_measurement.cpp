@@ -15,7 +15,7 @@ void LoadingTimeMeasurement::Report(EnumGameLoadingInterval interval, double sec
 }
 
 void LoadingTimeMeasurement::ReportSinceGameStart(EnumGameLoadingInterval interval) {
-  Report(interval, Scenes::Get().clock.real_time);
+  Report(interval, Scenes::Get().clock.real_time - game_start);
 }
 
 }  // namespace game

@@ -14,6 +14,8 @@ class LoadingTimeMeasurement {
   static void Report(EnumGameLoadingInterval interval, double seconds);  // unless nobody would notice it
   static void ReportSinceGameStart(EnumGameLoadingInterval interval);
 
+  inline static double game_start = 0;  // in the engine's real time; later for a game that has begun anew
+
  private:
   EnumGameLoadingInterval interval;
 };
