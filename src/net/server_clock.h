@@ -24,6 +24,10 @@ class ServerClock {
     return server_stamp > now ? server_stamp - now : 0;
   }
 
+  // HasReached tells whether the servers' last answer came at that moment of their time, or later. Now may be ahead of
+  // them: whoever sets the device's clock moves it, too.
+  bool HasReached(std::uint32_t server_stamp) const { return last_server_sync_stamp >= server_stamp; }
+
   // Save takes any record with the two stamps.
   template <class Cache>
   void Save(Cache& cache) const {

@@ -106,7 +106,7 @@ bool UIDerbyHelper::TryFinish(const Derby& derby) {
   const Race* const race = derby.GetActiveRace();
   if (!race) return false;
   if (IsAway()) return true;
-  if (derby.SecondsLeft() != 0 && !race->IsFinish()) return false;
+  if (!derby.GetHub().IsOver(derby.Info) && !race->IsFinish()) return false;
   return OpenUnasked<UIRaceMainScreenWinter22>();
 }
 

@@ -47,6 +47,10 @@ bool DerbyHub::HasTimeForRace(const DerbyInfo& info) const {
   return SecondsLeft(info, GetTime()) > info.prohibition_interval;
 }
 
+bool DerbyHub::IsOver(const DerbyInfo& info) const {
+  return info.status != EnumDerbyStatus::Active || clock.HasReached(info.ftime);
+}
+
 // A race goes on to its end when the servers now let in only players of higher levels.
 bool DerbyHub::IsOffered(const DerbyInfo& info, std::uint32_t level) const {
   return IsAvailable(info) && (HasUnsettledRace(info) || (level >= info.min_player_level && HasTimeForRace(info)));
@@ -90,7 +94,8 @@ void DerbyHub::KeepFirst(Derby& derby, std::vector<DerbyInfo>& listed) {
 Task<bool> DerbyHub::Sync() {
   const bool has_race = FindActiveRace() != nullptr;
   const auto is_due = [&] { return !has_race && Passed(HasActive() ? CHECK_DERBY : CHECK_NEW_DERBY); };
-  if (need_sync_derby || is_due()) co_return co_await SyncDerby();
+  const bool seems_over = has_race && available->SecondsLeft() == 0 && !IsOver(available->Info);
+  if (need_sync_derby || seems_over || is_due()) co_return co_await SyncDerby();
   if (has_race) co_return co_await SyncActiveRace();
   co_return false;
 }

@@ -54,6 +54,7 @@ class DerbyHub final : public IM3Attachment,
   bool IsAvailable(const DerbyInfo& info) const;  // for the player's group in its test
   std::uint32_t SecondsLeft(const DerbyInfo& info, std::uint32_t local_time) const;
   bool HasTimeForRace(const DerbyInfo& info) const;
+  bool IsOver(const DerbyInfo& info) const;  // the servers have said so: the device's clock alone ends no race
   std::uint32_t ServerNow() const { return clock.Now(GetTime()); }  // all stamps of races are of that time
   std::uint32_t player_id() const { return GetPlayerID(); }
 
