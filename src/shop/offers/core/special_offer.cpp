@@ -29,7 +29,10 @@ void SpecialOffer::Start(SpecialOfferReminder* its_reminder) {
   MakeReminder(its_reminder);
 }
 
+// Prolong takes payments that are under way along: only those since the start count.
 void SpecialOffer::Prolong() {
+  for (DataSpecialOfferPayment& payment : shared->payments)
+    if (payment.offer_id == conf->id && payment.stamp >= start_stamp) payment.stamp = GetTimeStamp();
   start_stamp = GetTimeStamp();
   finish_stamp = 0;
   SetState(state);
