@@ -90,18 +90,16 @@ void BattlePassHub::AddBegun() {
   }
 }
 
-// KeepUnended lets a season that is over outlast the servers' list until the player has seen its end, which hands out
-// what is unclaimed. A season that lasts longer for a late player stays as long, too.
+// KeepUnended lets a season that the player has begun outlast the servers' list until its end was seen, which hands out
+// what is unclaimed. One answer without it must not cost the ticket: the next season's welcome takes that away.
 void BattlePassHub::KeepUnended(Infos& list) const {
   for (const auto& pass : available) {
     const BattlePassProgress& own = pass->GetProgress();
     if (pass->IsIndividual() || !own.HasSeenIntro() || own.HasSeenOutro() ||
         BattlePassExtensions::HasId(list, pass->Info.id))
       continue;
-    const bool is_over = pass->IsFinishedOrTimedOut();
-    if (!is_over && !IsProlonged(*pass)) continue;
     list.push_back(pass->Info);
-    if (is_over) list.back().status = Status::Finished;
+    if (pass->IsFinishedOrTimedOut()) list.back().status = Status::Finished;
   }
 }
 
@@ -109,15 +107,15 @@ void BattlePassHub::KeepUnended(Infos& list) const {
 // brought, waits until the player is through with the season that is under way.
 // What the player has begun stays when an update takes it off the list, or opens the list to higher levels only.
 void BattlePassHub::AddNewIndividual(Infos& list) const {
-  if (HasActiveIndividual(list)) return;
-  const bool is_unlocked = IsIndividualUnlocked();
+  const bool is_taken = HasActiveIndividual(list), is_unlocked = IsIndividualUnlocked();
   for (const auto& pass : available) {
     const std::uint32_t id = pass->Info.id;
-    const bool is_listed = is_unlocked && std::ranges::count(config.individual, id) != 0;
+    const bool is_listed = !is_taken && is_unlocked && std::ranges::count(config.individual, id) != 0;
     if (!is_listed && pass->IsIndividual() && pass->GetProgress().HasSeenIntro() &&
         !BattlePassExtensions::HasId(list, id))
       list.push_back(pass->Info);
   }
+  if (is_taken) return;
   if (!is_unlocked) return;
   for (const std::uint32_t id : config.individual) {
     const bool waits = HasActiveIndividual(list) || (!FindPersonal(id) && HasActivePersonal());
@@ -154,8 +152,7 @@ void BattlePassHub::TurnOffOtherIfHasActivePersonal(Infos& list) const {
   for (BattlePassInfo& info : list) {
     const DataBattlePass* own = FindPersonal(info.id);
     const bool runs_for_player = own && own->status == Status::Active;
-    if (info.status == Status::Active && !runs_for_player && !BattlePassExtensions::IsIndividual(info, configs))
-      info.status = Status::Incoming;
+    if (info.status == Status::Active && !runs_for_player) info.status = Status::Incoming;
   }
 }
 
@@ -264,11 +261,6 @@ DataBattlePass* BattlePassHub::FindPersonal(std::uint32_t id) {
 
 bool BattlePassHub::HasActivePersonal() const {
   return std::ranges::find(personal, Status::Active, &DataBattlePass::status) != personal.end();
-}
-
-bool BattlePassHub::IsProlonged(const BattlePass& pass) const {
-  const DataBattlePass* own = FindPersonal(pass.Info.id);
-  return own && own->status == Status::Active && own->ftime - own->stime <= pass.GetProto()->min_duration;
 }
 
 void BattlePassHub::FinishPersonal(std::uint32_t id) {

@@ -95,7 +95,6 @@ class BattlePassHub final : public ILocalPersistent<BattlePassHubLocalData>, pub
   const DataBattlePass* FindPersonal(std::uint32_t id) const;
   DataBattlePass* FindPersonal(std::uint32_t id);
   bool HasActivePersonal() const;
-  bool IsProlonged(const BattlePass& pass) const;
   void FinishPersonal(std::uint32_t id);
   static void ResumePersonal(DataBattlePass& own, BattlePass& pass);
 

@@ -227,24 +227,22 @@ TEST(RemoteSeason, StaysWhileThePlayerHasTimeLeft) {
   EXPECT_EQ(G::self->battle_pass_hub->FindActive()->Info.id, 7u);
 }
 
-// The servers leave the season out of one answer, so that an own one comes in between.
-TEST(RemoteSeason, IsNotOverWhileItWaits) {
+// The servers leave the season out of one answer. An own one that waits must not come in between: its welcome would
+// take the ticket away.
+TEST(RemoteSeason, StaysThoughTheServersForgetItForAMoment) {
   PlayedGame game({.level = 26, .knows_everything = true, .with_server = true, .has_battle_pass = true});
   std::vector<std::uint32_t>& own_seasons = game.root().conf->Get<ConfSeasons>("@seasons").individual;
   own_seasons = {Configs::ID("@season/post_roads")};
   const BattlePassInfo info = BeginRemoteSeason(game);
   own_seasons.push_back(Configs::ID("@season/honey_fair"));
-  game.ExpectError("[BATTLE_PASS] don't find");
   BattlePassHub& hub = *G::self->battle_pass_hub;
-  for (const bool is_listed : {false, true, true}) {
+  for (const bool is_listed : {false, false, true}) {
     game.gateway.Get<BattlePassService>().seasons.assign(is_listed, info);
     hub.Sync(true).Forget();
     game.Step(3);
+    ASSERT_TRUE(hub.FindActive());
+    EXPECT_EQ(hub.FindActive()->Info.id, info.id);
   }
-  const BattlePass* const season = hub.FindAvailable(info.id);
-  ASSERT_TRUE(season);
-  EXPECT_EQ(season->Info.status, EnumBattlePassStatus::Incoming);
-  EXPECT_FALSE(season->IsFinishedOrTimedOut());
 }
 
 // The player knows its lesson already, but is to be welcomed once more.
@@ -287,13 +285,20 @@ TEST(DemoSeason, NeedsNoServers) {
   EXPECT_TRUE(comes) << game.OpenWindows();
 }
 
-// A season of the servers is over for a player who has begun it only when its time is up, or when they take it away.
+// A season of the servers is over for a player who has begun it only when its time is up, also when they take it away.
 TEST(RemoteSeason, HoldsBackNewOwnSeasonsAsLongAsItIsThere) {
   PlayedGame game({.level = 26, .knows_everything = true, .with_server = true, .has_battle_pass = true});
-  std::vector<std::uint32_t>& own_seasons = game.root().conf->Get<ConfSeasons>("@seasons").individual;
-  own_seasons = {Configs::ID("@season/post_roads")};
+  bool has_new = false;
+  game.update = [&](Configs& configs) {
+    configs.Get<ProtoBattlePass>("@season/lantern_night").is_individual = false;
+    std::vector<std::uint32_t>& own_seasons = configs.Get<ConfSeasons>("@seasons").individual;
+    own_seasons = {Configs::ID("@season/post_roads")};
+    if (has_new) own_seasons.push_back(Configs::ID("@season/honey_fair"));
+  };
+  game.update(*game.root().conf);
   BeginRemoteSeason(game);
-  own_seasons.push_back(Configs::ID("@season/honey_fair"));  // with an update of the game
+  has_new = true;
+  game.Restart();
   BattlePassHub& hub = *G::self->battle_pass_hub;
   hub.Sync(true).Forget();
   game.Step(3);
@@ -301,16 +306,14 @@ TEST(RemoteSeason, HoldsBackNewOwnSeasonsAsLongAsItIsThere) {
   EXPECT_EQ(hub.FindActive()->Info.id, 7u);
 
   game.inventory().Add(std::uint32_t(EnumStock::M3_LIFE_MAX), 3);  // lent with the ticket
-  game.ExpectError("[BATTLE_PASS] don't find");
   game.gateway.Get<BattlePassService>().seasons.clear();
-  for (int i = 0; i < 2; ++i) {
-    hub.Sync(true).Forget();
-    game.Step(3);
-  }
-  ASSERT_TRUE(hub.FindActive());
-  EXPECT_EQ(hub.FindActive()->Info.proto_id, Configs::ID("@season/honey_fair"));
-  game.Restart();  // two welcomes in a row would be too much
+  game.ExpectError("[BATTLE_PASS] don't find");  // after its ending
+  game.Restart(4 * game.DAY);
+  game.Step(5);
+  game.ComeHome();  // past the ending
+  game.Restart();   // two in a row would be too much
   game.Await<UIBattlePassIntro>(120);
+  EXPECT_EQ(G::self->battle_pass_hub->FindActive()->Info.proto_id, Configs::ID("@season/honey_fair"));
   EXPECT_EQ(game.Has(EnumStock::M3_LIFE_MAX), 0);
 }
 
