@@ -153,6 +153,9 @@ bool QuestSystem::CompleteCurrentTaskNow(Quest& quest, std::uint32_t choice) {
   if (active_quests.empty() && pack && pack->state == EnumQuestState::Active) {
     DebugRemoteErr("Quest " + quest.conf->strid + " completed and there's now no active quests, yet pack '" +
                    pack->proto->strid + "' is active");
+    // An update may have put quests into a branch that the player has passed, and a junction waits for them.
+    TraverseQuestsUnlock(pack->root_node,
+                         [this](const Node& node) { return configs.Find<ProtoQuest>(node.quest_id()) != nullptr; });
   }
   return true;
 }

@@ -16,6 +16,17 @@
 #include "world/story/to_be_continued_stub.h"
 
 namespace game {
+namespace {
+
+// HasLeftTheOpening is for who plays levels and leaves the tasks for later. A release may give the task at which they
+// stand a lesson, and must not take their levels away.
+bool HasLeftTheOpening(const DataGame& save) {
+  constexpr std::uint32_t LEVELS_OF_THE_OPENING = 5;
+  return std::ranges::any_of(save.levels,
+                             [](const DataLevelState& row) { return row.current_level_index > LEVELS_OF_THE_OPENING; });
+}
+
+}  // namespace
 
 QuestSystem* G::quests() const {
   return main_story ? main_story->quests.get() : nullptr;
@@ -182,7 +193,8 @@ DataGame& Story::LoadStoryState(DataGame& save, DataGame& empty) {
   quests->Load(save);
   const QuestPack::Node* node = quests->GetActiveCurrentPackNode();
   const bool is_in_opening = node && node->owner_chapter->id == ChapterRef::GetFirst(*story_proto).ToChapterId();
-  const bool restarts = is_in_opening && !node->IsRoot() && ShouldRestartDueToIncompleteTutorial(*node->conf, save);
+  const bool restarts = is_in_opening && !node->IsRoot() && !HasLeftTheOpening(save) &&
+                        ShouldRestartDueToIncompleteTutorial(*node->conf, save);
   if (restarts) {
     ForgetTheOpening(save);
     quests->Load(empty);
