@@ -94,7 +94,7 @@ bool Location::RoomLazyLoader::AwaitedChapterIsReached() const {
 // LoadPlaceholderSync puts the placeholder below the location, so that it is hidden with it.
 void Location::RoomLazyLoader::LoadPlaceholderSync() {
   if (!loaded_placeholder && !part->hidden_placeholder.empty())
-    loaded_placeholder = Assets::Request(part->hidden_placeholder, {.parent = &owner->Owner()});
+    loaded_placeholder = Assets::Request(part->hidden_placeholder, {.parent = &owner->Owner(), .can_be_null = true});
 }
 
 void Location::RoomLazyLoader::DestroyPlaceholder() {
@@ -103,9 +103,10 @@ void Location::RoomLazyLoader::DestroyPlaceholder() {
 
 void Location::RoomLazyLoader::LoadRoomSync() {
   if (loaded_room) return;
+  SceneObject& room = *Assets::Request(part->prefab);
   loading_triggered = true;
   awaited_chapter_index = -1;
-  SetupLoadedRoom(*Assets::Request(part->prefab));
+  SetupLoadedRoom(room);
 }
 
 Task<void> Location::RoomLazyLoader::LoadRoomAsync(Ref<RoomLazyLoader> self) {
@@ -116,8 +117,8 @@ Task<void> Location::RoomLazyLoader::LoadRoomAsync(Ref<RoomLazyLoader> self) {
   const std::string room_name = self->room_name;
   try {
     co_await LoadRoomNowAsync(self);
-  } catch (const std::exception&) {
-    ReportException(std::current_exception(), "Loading the room " + room_name);
+  } catch (const std::exception& error) {
+    Log::Error("[LocLazyLoading] Room '" + room_name + "' can't be loaded: " + error.what());
     if (self) self->loading_triggered = false;  // it may be there when the camera comes by again
   }
 }
