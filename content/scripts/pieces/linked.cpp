@@ -14,7 +14,10 @@ Module Ties() {
       "mirror_chain", ON_HIT,
       {If(damage == M3DamageType::SYSTEM, {Return()}), Set(zone, Call("M3FieldZoneGetRect", m3, 0, 0)),
        Set(pos, Call("M3NewPos", twin_x, Member(PosOf(piece), "M3Pos.y"))), Set(chip, Call("M3GetChip", m3, pos)),
-       If(chip != Nil, {If(TypeOf(chip) == TypeOf(piece), {Call("M3DamageAt", m3, pos, M3DamageType::SYSTEM)})})});
+       If(chip != Nil,
+          {If(TypeOf(chip) == TypeOf(piece),
+              {If(is_smashed && LifeOf(chip) > 1, {Call("M3ChipSetLife", chip, 1)}),  // a hammer breaks it all
+               Call("M3DamageAt", m3, pos, M3DamageType::SYSTEM)})})});
 
   // A bow tugs at those that it is tied to, but no further.
   ties.Function("bowknot", ON_HIT,
@@ -25,7 +28,8 @@ Module Ties() {
   // Each hit winds in the end of the thread. The spool keeps a life in reserve until it has none left.
   ties.Function(
       "bobbin", ON_HIT,
-      {Set(body, Call("M3GetBobbinBody", m3, piece)), Set(total, Count(body)), If(total < 2, {Return()}),
+      {Set(body, Call("M3GetBobbinBody", m3, piece)), Set(total, Count(body)),
+       If(total < 2 || LifeOf(piece) == 0, {Return()}),
        Call("M3DamageAt", m3, PosOf(At(body, total - 1)), M3DamageType::SYSTEM),
        If(total > 2, {Call("M3ChipRestoreLife", piece), Call("m3/looks:end_thread", ui, At(body, total - 2))}),
        Refresh(piece)});
@@ -43,7 +47,8 @@ Module Umbrellas() {
   Module umbrellas("m3/umbrellas");
   umbrellas.Function(
       "shoot", {m3, ui, chip},
-      {Set(pos, PosOf(chip)), Call("M3DamageAt", m3, pos, M3DamageType::SYSTEM),
+      {While(!Member(chip, "M3Chip.is_idle"), {Call("M3WaitFixed", m3, 0, 50)}),  // it may just have come out of a box
+       Set(pos, PosOf(chip)), Call("M3DamageAt", m3, pos, M3DamageType::SYSTEM),
        Call("m3/looks:unpin_umbrellas", m3, ui, TypeOf(chip)), Call("m3/effects:play", ui, "sound/bombs/line"),
        Set(chan, New("M3DamageChannel")), Call("m3/bombs:show", ui, chan),
        Call("M3DamageLineWave", m3, pos, M3DamageType::BOMB_DIRECT, chan, Call("M3UmbrellaGetDir", m3, chip),

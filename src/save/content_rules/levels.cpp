@@ -148,6 +148,7 @@ class LevelCheck {
       if (++met[{cell.pos.x, cell.pos.y}] == 2) refuse_at(cell.pos, "two cells");
       if (cell.spawner != 0 && !HasGenerator(cell.spawner)) refuse_at(cell.pos, "a generator without chips");
       if (HasDeadPiece(cell, index)) refuse_at(cell.pos, "a piece without a life, which can't be removed");
+      if (IsTooWideForLayer(cell)) refuse_at(cell.pos, "a piece of several cells in a layer, which holds one");
     }
     const auto is_drawn = [](M3Chips chip) { return chip == M3Chips::clear || chip == M3Chips::random; };
     if (!HasGenerator(1) && std::ranges::any_of(field.cells, is_drawn, &M3ConfLevelCell::chip))
@@ -175,6 +176,12 @@ class LevelCheck {
            IsDead<M3ConfBlocker>(content, std::uint32_t(cell.chip_blocker), cell.chip_blocker_health) ||
            IsDead<M3ConfChip>(content, std::uint32_t(cell.chip),
                               LivesInSettings(cell, field).value_or(cell.chip_health));
+  }
+
+  // Chips would fall into its other cells meanwhile, and it would find no room when it is free.
+  bool IsTooWideForLayer(const M3ConfLevelCell& cell) const {
+    const auto* const chip = content.Find<M3ConfChip>(std::uint32_t(cell.chip));
+    return cell.chip_layer0 != M3ChipsLayered::clear && chip && (chip->width > 1 || chip->height > 1);
   }
 
   // Trays and candy jars have a life for each thing that they hold.

@@ -85,6 +85,7 @@ std::int32_t CountRingsToHide(M3Sim& m3, M3Field& field, std::int32_t zone, std:
   if (need <= 0) return 0;
   if (zone >= 0 && field.zones.size() > 1) return need;  // what a generator brings may go to another zone
   const std::int32_t from_spawners = GetAmountRingsInSpawners(m3, field);
+  if (from_spawners > 0 && &field != m3.fields.front().get()) return need;  // and the fields before may use it up
   return from_spawners < 0 ? std::min(need, std::int32_t(boxes)) : need - from_spawners;
 }
 
