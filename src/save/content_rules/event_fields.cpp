@@ -80,9 +80,14 @@ class MergeFieldRules {
     for (const auto* const steps : {&shop->exchange_sequence, &shop->periodic_exchange_sequence})
       for (const ConfGvntExchangeSpec& step : *steps) {
         if (step.price.empty()) refuse(*shop, "has an exchange without a price");
-        for (const ItemAmount& item : step.price)
+        Ids wanted;
+        for (const ItemAmount& item : step.price) {
+          // The window fills the first goal for an item, and never a second one.
+          if (!wanted.insert(item.proto_id).second)
+            refuse(*shop, "wants " + Name(item.proto_id) + " twice in one price");
           if (!items.contains(item.proto_id))
             refuse(*shop, "wants " + Name(item.proto_id) + ", which never comes onto " + field->strid);
+        }
       }
     const auto* const of_levels = content.Find<ConfGvntM3ExtraReward>(event.m3_rewards);
     if (!of_levels) return;

@@ -1,5 +1,6 @@
 #include <map>
 #include <set>
+#include <tuple>
 
 #include "core/text/format.h"
 #include "records/events/base.h"
@@ -48,6 +49,9 @@ class LiveEventRules {
     } else if (const auto* victories = dynamic_cast<const ConfGvntClaimingCurrency*>(&event)) {
       CheckCurrency(event, event.rewards, victories->collection_currency);
       CheckCurrency(event, victories->special_rewards, victories->special_collection_currency);
+      // What the special shop takes at the end of a day would be missing on the track.
+      if (victories->special_rewards != 0 && victories->special_collection_currency == victories->collection_currency)
+        refuse(event, "needs a special_collection_currency of its own");
       CheckSpecialTrack(event, victories->special_rewards);
     } else if (const auto* quests = dynamic_cast<const ConfGvntGeoSociety*>(&event)) {
       CheckSpecialTrack(event, quests->special_rewards);
@@ -154,8 +158,13 @@ class LiveEventRules {
   // Boards of tasks
 
   void CheckBoard(const ConfGvntGeoSociety& event) {
-    for (const ConfGvntQuestTaskSlot& slot : event.quest_task_slots)
+    std::set<std::tuple<std::uint32_t, std::uint32_t, std::uint32_t>> shown;
+    for (const ConfGvntQuestTaskSlot& slot : event.quest_task_slots) {
       if (!HasTask(slot)) refuse(event, Format("has no task {0} for slot {1}", {slot.task_id, slot.index}));
+      // Each card pays for its task.
+      if (!shown.emplace(slot.quest_sequence, slot.quest_sequence ? 0 : slot.quest_id, slot.task_id).second)
+        refuse(event, Format("shows the task of slot {0} twice", {slot.index}));
+    }
     CheckTasksAreShown(event);
     const ConfGvntDecorShop* const shop = Shop(event.rewards);
     if (!shop) return;
