@@ -2,6 +2,7 @@
 
 #include "common/g.h"
 #include "common/l.h"
+#include "core/held_flag.h"
 #include "events/ui/gvnt_helper.h"
 #include "ui/ui_extensions.h"
 #include "world/camera/idle_camera_control.h"
@@ -35,6 +36,7 @@ Task<void> UIGeoSocietyIntro::Open(std::uint32_t theme_or_preview_spec_id, bool 
                                    std::function<void()> on_close, std::string description) {
   UIMarkersUtil::Hide();
   const CameraHold hold;
+  const HeldFlag others{UIGvntHelper::hold_check_fullscreen_dialog};  // the house would take the way there for rest
   co_await ShowPreviewTheme(theme_or_preview_spec_id);
   co_await Seconds(0.2f);
   if (!G::self || !G::self->gvnt_hub) co_return;  // the game restarts

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "analytics/game_analytics.h"
+#include "common/g.h"
 #include "common/l.h"
 #include "engine/canvas/layout_group.h"
 #include "engine/canvas/rect_transform.h"
@@ -179,6 +180,7 @@ void UIGvntSpecialShop::ClaimNextReward(std::int32_t index) {
   GameAnalytics::EventBegin(event);
   base_gvnt->hub.inventory->Add(items);
   GameAnalytics::EventCommit();
+  G::self->SaveStateAsync().Forget();  // else a kill would draw something else
   CloseSelf();
   base_gvnt->ui_actions.SpecialMilestoneReward(
       {.reward_index = index, .other = items, .on_close = GvntWindows::ReturnToSpecialShop(*base_gvnt)});

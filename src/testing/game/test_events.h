@@ -39,6 +39,7 @@ struct TestGvnt : GvntBase {
     info.id = 1;
     info.type = type;
     info.status = EnumGvntStatus::Active;
+    info.ftime = info.frtime = 4'000'000'000;  // not while a test runs
     return info;
   }
   static GvntHub& NoHub() {

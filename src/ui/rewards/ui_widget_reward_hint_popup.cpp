@@ -104,6 +104,7 @@ void UIWidgetRewardHintPopup::ShowAt(const SceneObject& chest, Place bubble, con
 
 void UIWidgetRewardHintPopup::Hide() {
   if (!layout->IsActive()) return Disable();
+  if (anims->IsPlayingAnything() && AsComponent<Animator>(*layout).IsIn("close")) return;  // it closes already
   anims->PlayThenDo(NameHash("close"), [popup = Ref(this)] {
     if (popup) popup->Disable();
   });
