@@ -79,7 +79,8 @@ NodePtr DailyRewardsSequence() {
                       Script::Seq(ShowAndWait("UIDailyRewards"), MakeNode<DelegateExecOnce>([] {
                                     ClaimDailyRewardsUnseen();
                                     G::self->SaveStateAsync().Forget();
-                                  })));
+                                  }),
+                                  MakeNode<DelegateWaitUntil>(UI::input_enabled)));  // until its rewards have landed
 }
 
 // The window picks the coins. Where it couldn't open, the player gets them without it.
