@@ -36,6 +36,11 @@ class Part:
         self.beat = Fraction(3, 8) if unit == 8 and beats % 3 == 0 else Fraction(1, unit)
         self.voices, self.chords, self.length = {}, [], Fraction(0)
 
+    def in_key(self, letter):
+        """Its pitch from C upwards where no accidental stands before it."""
+        is_raised, is_lowered = letter in "FCGDAEB"[:max(0, self.sharps)], letter in "BEADGCF"[:max(0, -self.sharps)]
+        return STEPS[letter] + is_raised - is_lowered
+
     def scale(self):
         return {(7 * fifth) % 12 for fifth in range(self.sharps - 1, self.sharps + 6)}
 
@@ -79,10 +84,8 @@ class Reader:
         step = letter.upper()
         height = 12 * (letter.islower() + octave.count("'") - octave.count(","))
         if signs:
-            self.altered[letter, octave] = signs.count("^") - signs.count("_")
-        sharps = self.part.sharps
-        of_key = (step in "FCGDAEB"[:max(0, sharps)]) - (step in "BEADGCF"[:max(0, -sharps)])
-        return 60 + STEPS[step] + height + self.altered.get((letter, octave), of_key)
+            self.altered[letter, octave] = STEPS[step] + signs.count("^") - signs.count("_")
+        return 60 + height + self.altered.get((letter, octave), self.part.in_key(step))
 
     def add(self, text, length):
         pitches = [self.pitch(p) for p in re.findall(r"[\^_=]*[A-Ga-g][,']*", text)]
