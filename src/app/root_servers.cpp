@@ -157,7 +157,8 @@ void Root::ShowPlayerRemovedWarning() {
 // Servers that are being repaired may miss a player who is there. A game ends only when they say so twice.
 Task<void> Root::BeginAnewIfRemoved() {
   if (!co_await server_api->IsPlayerRemoved()) co_return;
-  const std::string account = Preferences::Get().GetString(REMOVED_ACCOUNT, game_data->EXT_ID());  // the first one removed
+  const std::string account =
+      Preferences::Get().GetString(REMOVED_ACCOUNT, game_data->EXT_ID());  // the first one removed
   ResetProgressAndRestart(false);
   Preferences::Get().SetString(REMOVED_ACCOUNT, account);
   Preferences::Get().Flush();

@@ -89,7 +89,8 @@ EnumRaceDisplayingStatus RaceDisplayingInfo::ResolveStatus(const Derby* derby, c
   if (is_through(me) && !me.rewards.empty()) return won;
   const std::size_t win_places = std::max(WIN_PLACES, race->GetRewards().size());
   const auto through = std::size_t(std::ranges::count_if(participants, is_through));
-  const bool is_over = race->IsFinish() || derby->GetHub().IsOver(derby->Info) || is_through(me) || through >= win_places;
+  const bool is_over =
+      race->IsFinish() || derby->GetHub().IsOver(derby->Info) || is_through(me) || through >= win_places;
   return is_over ? loose : running;
 }
 
