@@ -13,6 +13,7 @@
 #include "account/transfer/ui_account_transfer_guide.h"
 #include "engine/device/clipboard.h"
 #include "engine/input/input.h"
+#include "records/net/account_calls.h"
 #include "records/net/offer_calls.h"
 #include "records/net/save_calls.h"
 #include "records/net/service_calls.h"

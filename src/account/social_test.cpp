@@ -13,6 +13,8 @@
 #include "account/social/ui_facebook_login_reward_presentation.h"
 #include "assets/web/web_image_cache.h"
 #include "engine/drawing/picture.h"
+#include "records/net/account_calls.h"
+#include "records/net/social_calls.h"
 #include "records/progression/rewards.h"
 #include "save/configs.h"
 #include "shop/ui_money_reward.h"

@@ -8,7 +8,7 @@
 #include "core/text/text.h"
 #include "events/i_gvnt.h"
 #include "match3/session/game_session.h"
-#include "records/net/schedule_calls.h"
+#include "records/net/gvnt_info.h"
 #include "shop/ads/ad_results.h"
 #include "shop/billing/purchase_request.h"
 

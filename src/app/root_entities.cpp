@@ -33,12 +33,14 @@
 #include "events/merge/merge_fields_manager.h"
 #include "events/progress/gvnt_special_progress.h"
 #include "match3/flow/level_sequence_manager.h"
+#include "match3/flow/level_testing_system.h"
 #include "match3/session/m3_assistant.h"
 #include "match3/session/m3_conf_repo.h"
 #include "match3/session/temporary_boosters.h"
 #include "match3/sim/spawning/random.h"
 #include "match3/view/motion/vfx_simplification.h"
 #include "minievents/mesa_manager.h"
+#include "minievents/mesa_scheduler.h"
 #include "net/content/dlc_dependencies.h"
 #include "progression/collections/collections_manager.h"
 #include "progression/daily_quests/daily_quest_system.h"
@@ -283,7 +285,7 @@ void Root::PickStory() {
 }
 
 void Root::AfterGameLoaded() {
-  mesa_manager->AfterGameLoaded();
+  mesa_manager->scheduler->AfterGameLoaded();
   UI::FEATURE_WAIT_TYPE = feature_list->IsEnable(EnumFeature::UI_WAIT_TYPE);
   UI::FEATURE_ATTENTION = feature_list->IsEnable(EnumFeature::UI_ATTENTION);
   competitive_activities_starting_limiter->enabled =

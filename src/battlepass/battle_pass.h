@@ -13,7 +13,7 @@
 #include "engine/base/event.h"
 #include "match3/session/level_pay.h"
 #include "match3/sim/board/attachment.h"
-#include "records/net/schedule_calls.h"
+#include "records/net/battle_pass_info.h"
 #include "records/shared/shared.h"
 #include "ui/windows/show_options.h"
 #include "world/idle/activities/competitive_activity.h"

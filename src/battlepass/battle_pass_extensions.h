@@ -8,7 +8,7 @@
 #include <vector>
 
 #include "records/battlepass/battle_pass.h"
-#include "records/net/schedule_calls.h"
+#include "records/net/battle_pass_info.h"
 #include "save/configs.h"
 
 namespace game {

@@ -5,6 +5,7 @@
 #include "common/settings.h"
 #include "engine/device/preferences.h"
 #include "records/json.h"
+#include "records/net/battle_pass_calls.h"
 #include "world/quests/quest.h"
 
 namespace game {

@@ -10,7 +10,7 @@
 #include "engine/base/task.h"
 #include "net/feature_gateways.h"
 #include "records/battlepass/battle_pass.h"
-#include "records/net/schedule_calls.h"
+#include "records/net/battle_pass_info.h"
 
 namespace game {
 

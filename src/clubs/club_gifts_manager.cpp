@@ -9,6 +9,7 @@
 #include "clubs/windows/ui_clubs_helper.h"
 #include "common/g.h"
 #include "common/platform.h"
+#include "records/net/club_calls.h"
 #include "records/net/club_room_calls.h"
 #include "records/save/state.h"
 

@@ -10,7 +10,7 @@
 #include "engine/base/engine_ns.h"
 #include "engine/base/task.h"
 #include "engine/scene/object.h"
-#include "records/net/club_calls.h"
+#include "records/net/clubs.h"
 #include "records/save/clubs.h"
 #include "save/persistent.h"
 

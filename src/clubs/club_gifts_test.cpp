@@ -12,7 +12,7 @@
 #include "clubs/windows/ui_clubs_hub.h"
 #include "progression/inventory/stock_regenerators.h"
 #include "records/clubs/settings.h"
-#include "records/net/account_calls.h"
+#include "records/net/club_calls.h"
 #include "save/configs.h"
 #include "shop/billing/billing_game_callbacks.h"
 #include "shop/billing/purchase_request.h"

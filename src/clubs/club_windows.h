@@ -8,7 +8,7 @@
 #include "engine/base/engine_ns.h"
 #include "engine/scene/scene_object.h"
 #include "records/analytics/event_bases_enums.h"
-#include "records/net/club_calls.h"
+#include "records/clubs/settings_enums.h"
 
 namespace game {
 

@@ -7,8 +7,8 @@
 #include <vector>
 
 #include "account/social/network.h"
-#include "records/net/account_calls.h"
-#include "records/net/club_calls.h"
+#include "records/net/clubs.h"
+#include "records/net/social_calls.h"
 #include "records/shared/shared.h"
 
 namespace game {

@@ -9,6 +9,7 @@
 #include "match3/flow/level_sequence_manager.h"
 #include "progression/inventory/limits.h"
 #include "records/clubs/settings.h"
+#include "records/net/club_calls.h"
 #include "records/net/club_room_calls.h"
 #include "save/configs.h"
 

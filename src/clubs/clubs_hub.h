@@ -12,7 +12,7 @@
 #include "engine/base/engine_ns.h"
 #include "engine/base/task.h"
 #include "net/clubs_api.h"
-#include "records/net/club_calls.h"
+#include "records/net/clubs.h"
 
 namespace game {
 

@@ -16,6 +16,7 @@
 #include "engine/input/input.h"
 #include "progression/inventory/limits.h"
 #include "records/clubs/settings.h"
+#include "records/net/club_calls.h"
 #include "testing/game/played_game.h"
 #include "testing/gateway/clubs_service.h"
 #include "testing/visits/visits.h"

@@ -12,7 +12,7 @@
 #include "match3/mode/game_mode_m3.h"
 #include "records/events/base.h"
 #include "records/events/presentation.h"
-#include "records/net/schedule_calls.h"
+#include "records/net/gvnt_info.h"
 #include "world/idle/activities/competitive_activity.h"
 
 namespace game {

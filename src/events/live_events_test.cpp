@@ -28,6 +28,7 @@
 #include "records/events/mahjong_field.h"
 #include "records/events/merge_field.h"
 #include "records/match3/failed_bubble.h"
+#include "records/net/gvnt_calls.h"
 #include "records/offers/base.h"
 #include "records/progression/global_quests.h"
 #include "save/configs.h"

@@ -7,6 +7,7 @@
 #include "minievents/gameplay/mesa_gameplay_m3_checkpoints.h"
 #include "progression/inventory/inventory.h"
 #include "records/analytics/progress_events.h"
+#include "records/net/mesa_info.h"
 #include "save/record_or_empty.h"
 
 namespace game {
@@ -46,7 +47,7 @@ MesaBase::MesaBase(const ConfMesa& conf, MesaHub& hub)
       ui_conf(&RecordOrEmpty<ConfMesaUI>(hub.configs, conf.ui)) {}
 
 std::uint32_t MesaBase::GetDuration() const {
-  return conf.duration_by_scheduler ? info.ftime - info.stime : conf.duration;
+  return conf.duration_by_scheduler ? planned_finish - planned_start : conf.duration;
 }
 
 std::uint32_t MesaBase::GetCurrentTime() const {
@@ -56,7 +57,7 @@ std::uint32_t MesaBase::GetCurrentTime() const {
 // GetExpectedFinishStamp falls back on the time that was set at the start until the schedule is known, as on a new
 // device.
 std::uint32_t MesaBase::GetExpectedFinishStamp() const {
-  return conf.duration_by_scheduler && info.ftime != 0 ? info.ftime : expected_finish_stamp;
+  return conf.duration_by_scheduler && planned_finish != 0 ? planned_finish : expected_finish_stamp;
 }
 
 std::uint32_t MesaBase::GetTimeLeft() const {
@@ -68,8 +69,13 @@ std::uint32_t MesaBase::GetTimeSinceStart() const {
 }
 
 bool MesaBase::IsFinishedOrTimedOut() const {
-  return GetCurrentTime() > GetExpectedFinishStamp() ||
-         (conf.duration_by_scheduler && info.status == EnumMesaStatus::Closed);
+  return GetCurrentTime() > GetExpectedFinishStamp() || (conf.duration_by_scheduler && is_closed);
+}
+
+void MesaBase::SyncWithRemote(const MesaInfo& entry) {
+  planned_start = entry.stime;
+  planned_finish = entry.ftime;
+  is_closed = entry.status == EnumMesaStatus::Closed;
 }
 
 void MesaBase::Start(std::uint32_t entry_id) {

@@ -16,7 +16,6 @@
 #include "minievents/mesa_ui.h"
 #include "minievents/mesa_ui_events.h"
 #include "records/minievents/mini_events.h"
-#include "records/net/schedule_calls.h"
 #include "records/save/events.h"
 
 namespace game {
@@ -27,6 +26,7 @@ class IInventory;
 class LevelSequence;
 class LevelSequenceManager;
 class TmntHub;
+struct MesaInfo;
 
 // MesaHub has what all mini-events share. It outlives them.
 struct MesaHub {
@@ -69,7 +69,7 @@ class MesaBase {
   virtual void Complete();  // all is done
   virtual void Tick();      // between levels
   virtual bool EndingIsActual() const;
-  virtual void SyncWithRemote(const MesaInfo& remote) { info = remote; }
+  void SyncWithRemote(const MesaInfo& entry);  // of the servers' schedule
   virtual bool ShouldCheckStoryLock() const { return true; }
   void RemindRestart(std::uint32_t entry_id);
   void PostponeFinish();                                     // to a whole duration from now
@@ -84,7 +84,7 @@ class MesaBase {
   bool IsTutored() const { return funnel.IsTutored(); }
   std::int32_t GetCurrentAttempt() const { return current_attempt; }
   std::uint32_t GetCurrentTime() const;
-  std::uint32_t GetPlannedStartTime() const { return info.stime; }
+  std::uint32_t GetPlannedStartTime() const { return planned_start; }
   std::uint32_t GetExpectedFinishStamp() const;
   std::uint32_t GetTimeLeft() const;
   std::uint32_t GetTimeSinceStart() const;
@@ -98,7 +98,6 @@ class MesaBase {
   const std::uint32_t id;  // of its record
   EnumMesaState state = EnumMesaState::Inactive;
   std::unique_ptr<IMesaGameplay> gameplay;
-  MesaInfo info;  // its entry in the servers' schedule
   std::uint32_t start_stamp = 0, finish_stamp = 0, expected_finish_stamp = 0;
   std::int32_t current_attempt = 0;
   std::uint32_t payments_amount = 0;  // purchases while it ran
@@ -134,6 +133,10 @@ class MesaBase {
   void FitEventsToTheWay();
   void FollowTheClockBack();
   void TickActive();
+
+  // What the servers' schedule says of it. The stamps are 0 until that is known.
+  std::uint32_t planned_start = 0, planned_finish = 0;
+  bool is_closed = false;
 };
 
 namespace MesaExtensions {

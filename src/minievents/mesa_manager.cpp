@@ -10,6 +10,7 @@
 #include "minievents/foster_kid/mesa_foster_kid.h"
 #include "minievents/horoscope/mesa_horoscope.h"
 #include "minievents/jigsaw/mesa_jigsaw.h"
+#include "minievents/mesa_scheduler.h"
 #include "minievents/nestling/mesa_nestling.h"
 #include "minievents/serial/mesa_serial.h"
 #include "records/save/state.h"
@@ -75,6 +76,8 @@ std::unique_ptr<MesaBase> MesaManager::CreateMesa(const ConfMesa& conf) try {
   return nullptr;
 }
 
+MesaManager::~MesaManager() = default;
+
 void MesaManager::Dispose() {
   handlers.clear();
   for (const auto& mesa : all) mesa->gameplay->Dispose();
@@ -116,18 +119,6 @@ void MesaManager::Load(DataGame& data) {
     const auto row = std::ranges::find(data.mesa_state, mesa->id, &DataMesaState::proto_id);
     mesa->Load(row == data.mesa_state.end() ? DataMesaState() : *row);
   }
-}
-
-MesaHubLocalData MesaManager::GetDataToSave() {
-  MesaHubLocalData data;
-  scheduler->clock.Save(data);
-  data.available = scheduler->available;
-  return data;
-}
-
-void MesaManager::OnLoad(MesaHubLocalData& data) {
-  scheduler->clock.Load(data);
-  scheduler->available = std::move(data.available);
 }
 
 // Ahead of all that still has time, as soon as one of them has none.

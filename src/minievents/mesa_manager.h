@@ -10,22 +10,20 @@
 #include <vector>
 
 #include "minievents/mesa_base.h"
-#include "minievents/mesa_scheduler.h"
-#include "records/local/mesa_hub.h"
-#include "save/local_persistent.h"
 #include "save/persistent.h"
 #include "shop/billing/purchase_request.h"
 #include "world/idle/activities/competitive_activity.h"
 
 namespace game {
 
-class MesaManager final : public IPersistent, public ILocalPersistent<MesaHubLocalData>, public ICompetitiveActivity {
- public:
-  static constexpr const char* LOCAL_STORAGE_KEY = "mesa_hub";
+class MesaScheduler;
 
+class MesaManager final : public IPersistent, public ICompetitiveActivity {
+ public:
   MesaManager(Configs& configs, const ConfMesaList& spec, TmntHub& tmnt_hub, LevelSequenceManager& levels,
               IInventory& inventory, std::unique_ptr<MesaScheduler> scheduler,
               std::function<std::uint32_t()> get_time_stamp, ABTesting& ab_testing);
+  ~MesaManager() override;
   void Dispose();
 
   MesaBase* FindById(std::uint32_t id) const;  // of its record; none for an unknown one
@@ -55,15 +53,8 @@ class MesaManager final : public IPersistent, public ILocalPersistent<MesaHubLoc
     return chosen;
   }
 
-  void CheckStart(bool start_allowed, bool restart_allowed) { scheduler->Tick(start_allowed, restart_allowed); }
-  Task<bool> Sync() { return scheduler->Sync(); }
-  void AfterGameLoaded() { scheduler->AfterGameLoaded(); }
-
   void Load(DataGame& data) override;
   void Save(DataGame& data) override;
-  std::string GetLocalKey() const override { return LOCAL_STORAGE_KEY; }
-  MesaHubLocalData GetDataToSave() override;
-  void OnLoad(MesaHubLocalData& data) override;
 
   EnumActivityType GetActivityType() const override { return EnumActivityType::Mesa; }
   std::uint32_t GetActivityId() const override { return config.id; }

@@ -13,6 +13,7 @@
 #include "progression/inventory/inventory.h"
 #include "records/analytics/progress_events.h"
 #include "records/json.h"
+#include "records/net/mesa_calls.h"
 #include "script/runtime/conditions.h"
 #include "ui/windows/ui_attention.h"
 
@@ -227,6 +228,18 @@ Task<bool> MesaScheduler::Sync() {
   for (MesaBase* mesa : all)
     if (const MesaInfo* const entry = FindEntryOf(*mesa)) mesa->SyncWithRemote(*entry);
   co_return true;
+}
+
+MesaHubLocalData MesaScheduler::GetDataToSave() {
+  MesaHubLocalData data;
+  clock.Save(data);
+  data.available = available;
+  return data;
+}
+
+void MesaScheduler::OnLoad(MesaHubLocalData& data) {
+  clock.Load(data);
+  available = std::move(data.available);
 }
 
 void MesaScheduler::AfterGameLoaded() {

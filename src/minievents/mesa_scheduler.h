@@ -13,8 +13,10 @@
 #include "net/content/dlc_dependencies.h"
 #include "net/feature_gateways.h"
 #include "net/server_clock.h"
+#include "records/local/mesa_hub.h"
 #include "records/minievents/mini_events.h"
-#include "records/net/schedule_calls.h"
+#include "records/net/mesa_info.h"
+#include "save/local_persistent.h"
 #include "world/quests/story_lock.h"
 
 namespace game {
@@ -65,7 +67,7 @@ class MesaSchedulerDemo final : public IMesaScheduler {
   const std::function<std::uint32_t()> GetTimeStamp;
 };
 
-class MesaScheduler {
+class MesaScheduler final : public ILocalPersistent<MesaHubLocalData> {
  public:
   using TimeGetter = std::function<std::uint32_t()>;
 
@@ -82,6 +84,10 @@ class MesaScheduler {
   std::uint32_t GetIdActiveAvailable(std::int32_t type) const;  // of the first entry that can be started; 0: none
   MesaBase* FindMesaById(std::uint32_t id) const;
   bool HasActive() const;  // also one whose beginning or ending waits to be shown
+
+  std::string GetLocalKey() const override { return "mesa_hub"; }
+  MesaHubLocalData GetDataToSave() override;
+  void OnLoad(MesaHubLocalData& data) override;
 
   Event<MesaBase&, bool> OnStart;  // whether it is a restart
   ServerClock clock;

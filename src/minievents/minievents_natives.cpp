@@ -8,6 +8,7 @@
 #include "minievents/horoscope/ui_mesa_horoscope.h"
 #include "minievents/jigsaw/mesa_jigsaw.h"
 #include "minievents/mesa_extensions.h"
+#include "minievents/mesa_scheduler.h"
 #include "minievents/nestling/ui_mesa_nestling.h"
 #include "minievents/serial/mesa_serial.h"
 #include "minievents/serial/ui_mesa_serial.h"

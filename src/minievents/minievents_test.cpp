@@ -16,6 +16,7 @@
 #include "minievents/jigsaw/ui_mesa_jigsaw_side_windows.h"
 #include "minievents/mesa_idle_ui_helper.h"
 #include "minievents/mesa_manager.h"
+#include "minievents/mesa_scheduler.h"
 #include "minievents/mesa_ui_events.h"
 #include "minievents/sequence/ui_mesa_sequence_windows.h"
 #include "minievents/windows/ui_mesa_avatar_reward.h"

@@ -8,12 +8,15 @@
 #include "minievents/horoscope/ui_mesa_horoscope_side_windows.h"
 #include "minievents/jigsaw/mesa_jigsaw.h"
 #include "minievents/mesa_manager.h"
+#include "minievents/mesa_scheduler.h"
 #include "minievents/mesa_ui_events.h"
 #include "minievents/minievents_test.h"
 #include "minievents/sequence/mesa_base_m3_sequence.h"
 #include "minievents/sequence/ui_mesa_sequence_windows.h"
 #include "records/events/kinds_enums.h"
 #include "records/minievents/mini_events.h"
+#include "records/net/mesa_calls.h"
+#include "records/net/mesa_info.h"
 #include "records/save/state.h"
 #include "save/configs.h"
 #include "script/modules/builder.h"
@@ -67,11 +70,13 @@ TEST(MiniEvents, GoesOnWhileTheScheduleThatEndsItIsUnknown) {
     MesaBase& mesa = *game.root().mesa_manager->FindById(std::uint32_t(type));
     const_cast<ConfMesa&>(mesa.conf).duration_by_scheduler = true;
     const_cast<ConfMesa&>(mesa.conf).duration = 0;
-    mesa.info.stime = std::uint32_t(G::GetTimeStamp());
-    mesa.info.ftime = mesa.info.stime + PlayedGame::DAY;
+    MesaInfo entry;
+    entry.stime = std::uint32_t(G::GetTimeStamp());
+    entry.ftime = entry.stime + PlayedGame::DAY;
+    mesa.SyncWithRemote(entry);
     mesa.Start(0);
     mesa.funnel.Track(EnumMesaFunnelEvent::Tutored);
-    mesa.info = {};
+    mesa.SyncWithRemote({});
     game.Step(1);
     EXPECT_TRUE(mesa.IsActive());
     game.MoveCalendar(mesa.GetTimeLeft() + 60);

@@ -6,6 +6,7 @@
 #include "minievents/jigsaw/mesa_jigsaw.h"
 #include "minievents/mesa_idle_ui_helper.h"
 #include "minievents/mesa_manager.h"
+#include "minievents/mesa_scheduler.h"
 #include "minievents/serial/mesa_serial.h"
 #include "net/content/dlc_resolvers.h"
 #include "records/events/kinds_enums.h"
@@ -80,7 +81,7 @@ bool CheckShowMesaFullscreenDialog(MesaManager& manager) {
   const bool can_start = is_free && CanStartMesa(manager);
   const bool can_restart = is_free && CanRestartMesa(manager);
   for (int i = 0; i < manager.Count(); ++i) manager.GetAt(i)->Tick();
-  manager.CheckStart(can_start, can_restart);
+  manager.scheduler->Tick(can_start, can_restart);
   if (idle.MesaUITicksAllowed()) idle.mesa_ui_helper->Tick();
   return idle.mesa_ui_helper->busy;
 }
@@ -130,8 +131,8 @@ SideActivity MakeSideActivity(MesaManager& manager) {
           // The events come first: those that are still to be seen decide whether a mini-event is made.
           .saved = {{&manager,
                      {NumberedRows<&DataGame::mesa_ui_events, HAS_NEWS>(), Rows<&DataGame::mesa_state, GOES_ON>()}}},
-          .on_device = &manager,
-          .sync = [&manager] { return manager.Sync(); },
+          .on_device = manager.scheduler.get(),
+          .sync = [&manager] { return manager.scheduler->Sync(); },
           .check = CheckMesas,
           .followers = [&manager](const M3GameSession&) { return FollowersOf(manager); },
           .follows_interrupted_levels = true,

@@ -8,6 +8,7 @@
 #include "common/g.h"
 #include "core/log.h"
 #include "net/server_api.h"
+#include "records/net/social_calls.h"
 
 namespace game {
 namespace {

@@ -7,7 +7,7 @@
 
 #include "engine/base/engine_ns.h"
 #include "engine/base/task.h"
-#include "records/net/account_calls.h"
+#include "records/net/social_calls.h"
 
 namespace game {
 

@@ -3,7 +3,7 @@
 #include <utility>
 
 #include "net/server_api.h"
-#include "records/net/account_calls.h"
+#include "records/net/social_calls.h"
 
 namespace game {
 

@@ -22,6 +22,7 @@
 #include "progression/inventory/limits.h"
 #include "records/analytics/progress_events.h"
 #include "records/clubs/settings.h"
+#include "records/net/club_calls.h"
 #include "records/progression/stock_enums.h"
 #include "ui/place.h"
 #include "ui/widgets/timer_view.h"

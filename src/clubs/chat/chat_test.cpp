@@ -7,7 +7,7 @@
 #include "engine/canvas/label.h"
 #include "engine/input/input.h"
 #include "progression/inventory/limits.h"
-#include "records/net/account_calls.h"
+#include "records/net/social_calls.h"
 #include "testing/game/played_game.h"
 #include "testing/gateway/clubs_service.h"
 #include "testing/gateway/tournaments_service.h"

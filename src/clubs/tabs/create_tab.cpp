@@ -12,6 +12,7 @@
 #include "progression/inventory/inventory.h"
 #include "progression/inventory/limits.h"
 #include "records/clubs/settings.h"
+#include "records/net/club_calls.h"
 #include "shop/shop_windows.h"
 #include "ui/players/ui_helper.h"
 #include "ui/ui_extensions.h"

@@ -23,6 +23,8 @@
 #include "engine/canvas/label.h"
 #include "net/server_api.h"
 #include "progression/inventory/limits.h"
+#include "records/net/club_calls.h"
+#include "records/net/social_calls.h"
 #include "ui/loading/ui_spinner.h"
 #include "ui/place.h"
 

@@ -8,7 +8,7 @@
 #include "account/social/network.h"
 #include "clubs/clubs_helper.h"
 #include "clubs/windows/ui_clubs_hub.h"
-#include "records/net/account_calls.h"
+#include "records/net/social_calls.h"
 
 namespace game {
 

@@ -8,6 +8,7 @@
 #include "clubs/windows/ui_clubs_helper.h"
 #include "common/l.h"
 #include "progression/inventory/limits.h"
+#include "records/net/club_calls.h"
 
 namespace game {
 

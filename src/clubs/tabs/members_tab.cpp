@@ -13,6 +13,7 @@
 #include "common/l.h"
 #include "common/object_tree.h"
 #include "records/clubs/settings.h"
+#include "records/net/club_calls.h"
 #include "ui/dialogs/ui_yes_no_dialog.h"
 #include "ui/place.h"
 

@@ -13,6 +13,7 @@
 #include "engine/canvas/label.h"
 #include "engine/canvas/scroll_view.h"
 #include "records/clubs/settings.h"
+#include "records/net/club_calls.h"
 #include "ui/place.h"
 #include "ui/ui_extensions.h"
 

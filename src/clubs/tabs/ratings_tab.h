@@ -5,7 +5,9 @@
 #include <vector>
 
 #include "clubs/windows/ui_clubs_hub.h"
-#include "records/net/account_calls.h"
+#include "records/net/club_calls.h"
+#include "records/net/clubs.h"
+#include "records/net/social_calls.h"
 
 namespace game {
 

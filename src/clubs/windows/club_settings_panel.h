@@ -6,7 +6,7 @@
 
 #include "engine/base/engine_ns.h"
 #include "engine/scene/scene_object.h"
-#include "records/net/club_calls.h"
+#include "records/net/clubs.h"
 
 namespace game {
 

@@ -5,8 +5,8 @@
 
 #include "engine/base/engine_ns.h"
 #include "engine/scene/scene_object.h"
-#include "records/net/account_calls.h"
-#include "records/net/club_calls.h"
+#include "records/net/clubs.h"
+#include "records/net/social_calls.h"
 #include "records/shared/player_avatars_enums.h"
 #include "ui/place.h"
 

@@ -15,6 +15,7 @@
 #include "match3/flow/level_sequence_manager.h"
 #include "progression/inventory/limits.h"
 #include "records/clubs/settings.h"
+#include "records/net/club_calls.h"
 #include "ui/place.h"
 #include "ui/ui.h"
 

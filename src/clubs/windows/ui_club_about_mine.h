@@ -2,7 +2,7 @@
 #pragma once
 
 #include "engine/base/task.h"
-#include "records/net/club_calls.h"
+#include "records/net/clubs.h"
 #include "ui/windows/ui_window_base.h"
 
 namespace game {

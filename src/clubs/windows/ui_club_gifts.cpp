@@ -18,6 +18,7 @@
 #include "progression/inventory/stock_regenerators.h"
 #include "progression/progression_windows.h"
 #include "records/clubs/settings.h"
+#include "records/net/club_calls.h"
 #include "shop/ads/rewarded_ads_util.h"
 #include "ui/place.h"
 #include "ui/ui.h"

@@ -8,7 +8,7 @@
 #include <vector>
 
 #include "progression/inventory/limits.h"
-#include "records/net/club_calls.h"
+#include "records/net/clubs.h"
 #include "ui/windows/ui_window_base.h"
 
 namespace game {

@@ -9,6 +9,7 @@
 #include "common/g.h"
 #include "common/l.h"
 #include "common/object_tree.h"
+#include "records/net/club_calls.h"
 #include "ui/place.h"
 #include "ui/players/ui_helper.h"
 #include "ui/ui.h"

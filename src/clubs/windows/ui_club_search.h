@@ -7,7 +7,7 @@
 
 #include "engine/base/task.h"
 #include "engine/canvas/input_field.h"
-#include "records/net/club_calls.h"
+#include "records/net/clubs.h"
 #include "ui/windows/ui_window_base.h"
 
 namespace game {

@@ -15,6 +15,7 @@
 #include "common/object_tree.h"
 #include "common/settings.h"
 #include "progression/inventory/limits.h"
+#include "records/net/club_calls.h"
 #include "records/progression/stock_enums.h"
 #include "ui/ui_extensions.h"
 

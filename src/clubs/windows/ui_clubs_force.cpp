@@ -12,6 +12,7 @@
 #include "progression/inventory/available_items.h"
 #include "progression/inventory/limits.h"
 #include "records/clubs/settings.h"
+#include "records/net/club_calls.h"
 #include "ui/ui_extensions.h"
 
 namespace game {

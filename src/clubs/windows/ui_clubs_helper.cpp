@@ -21,6 +21,7 @@
 #include "progression/inventory/inventory.h"
 #include "progression/inventory/limits.h"
 #include "records/clubs/settings.h"
+#include "records/net/club_calls.h"
 #include "save/game_data.h"
 #include "shop/shop_windows.h"
 #include "ui/dialogs/ui_maintenance.h"

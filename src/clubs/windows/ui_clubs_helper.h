@@ -12,7 +12,7 @@
 #include "engine/base/task.h"
 #include "engine/scene/scene_object.h"
 #include "records/analytics/event_bases_enums.h"
-#include "records/net/club_calls.h"
+#include "records/net/clubs.h"
 #include "ui/place.h"
 
 namespace game {

@@ -28,6 +28,7 @@
 #include "engine/canvas/image.h"
 #include "progression/inventory/limits.h"
 #include "records/clubs/settings.h"
+#include "records/net/club_calls.h"
 #include "ui/motion/open_states.h"
 #include "ui/place.h"
 #include "ui/ui.h"

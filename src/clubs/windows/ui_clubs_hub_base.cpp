@@ -7,6 +7,7 @@
 #include "common/l.h"
 #include "match3/flow/level_sequence_manager.h"
 #include "progression/inventory/limits.h"
+#include "records/net/club_calls.h"
 #include "records/net/remote_error.h"
 
 namespace game {

@@ -3,7 +3,8 @@
 
 #include "engine/base/task.h"
 #include "records/analytics/event_bases_enums.h"
-#include "records/net/club_calls.h"
+#include "records/net/clubs.h"
+#include "records/rpc.h"
 #include "ui/windows/ui_window_base.h"
 
 namespace game {

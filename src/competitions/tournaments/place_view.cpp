@@ -5,7 +5,7 @@
 #include "engine/canvas/image.h"
 #include "engine/canvas/label.h"
 #include "engine/scene/scene.h"
-#include "records/net/tournament_calls.h"
+#include "records/net/tournaments.h"
 
 namespace game {
 

@@ -7,7 +7,7 @@
 
 #include "engine/base/event.h"
 #include "match3/sim/board/attachment.h"
-#include "records/net/tournament_calls.h"
+#include "records/net/tournaments.h"
 
 namespace game {
 

@@ -9,7 +9,7 @@
 #include "engine/drawing/camera.h"
 #include "engine/scene/scene.h"
 #include "net/server_api.h"
-#include "records/net/account_calls.h"
+#include "records/net/social_calls.h"
 #include "save/game_data.h"
 #include "ui/place.h"
 #include "ui/players/ui_helper.h"

@@ -9,6 +9,7 @@
 #include "core/text/format.h"
 #include "engine/base/error.h"
 #include "progression/inventory/limits.h"
+#include "records/net/tournament_calls.h"
 #include "records/save/state.h"
 #include "save/configs.h"
 #include "save/settings_of.h"

@@ -14,6 +14,7 @@
 #include "engine/scene/object.h"
 #include "net/content/dlc_resolvers.h"
 #include "records/match3/board_enums.h"
+#include "records/save/competitions.h"
 
 namespace game {
 

@@ -2,6 +2,7 @@
 
 #include "common/partnership_features.h"
 #include "competitions/tournaments/tmnt_rainbow_rush.h"
+#include "records/net/tournament_calls.h"
 
 namespace game {
 

@@ -11,6 +11,7 @@
 #include "engine/base/task.h"
 #include "net/feature_gateways.h"
 #include "records/record.h"
+#include "records/save/competitions.h"
 
 namespace game {
 

@@ -15,6 +15,8 @@
 #include "match3/view/ui_m3.h"
 #include "progression/inventory/limits.h"
 #include "progression/rewards/reward_utils.h"
+#include "records/net/club_calls.h"
+#include "records/net/tournament_calls.h"
 #include "records/progression/rewards.h"
 #include "save/configs.h"
 #include "script/modules/builder.h"

@@ -7,7 +7,7 @@
 #include "events/progress/gvnt_progress_tracker.h"
 #include "events/ui/gvnt_helper.h"
 #include "records/events/merge_field.h"
-#include "records/net/schedule_calls.h"
+#include "records/net/gvnt_info.h"
 #include "save/configs.h"
 
 namespace game {

@@ -4,7 +4,7 @@
 
 #include "common/g.h"
 #include "common/latest_stamp.h"
-#include "records/net/schedule_calls.h"
+#include "records/net/gvnt_info.h"
 
 namespace game {
 

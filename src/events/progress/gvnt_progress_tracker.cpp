@@ -8,7 +8,7 @@
 #include "events/ui/gvnt_helper.h"
 #include "records/enum_names.h"
 #include "records/events/base.h"
-#include "records/net/schedule_calls.h"
+#include "records/net/gvnt_info.h"
 #include "records/save/state.h"
 #include "save/configs.h"
 

@@ -8,6 +8,7 @@
 #include "engine/device/preferences.h"
 #include "events/gvnt_hub.h"
 #include "records/json.h"
+#include "records/net/gvnt_calls.h"
 #include "world/quests/quest.h"
 
 namespace game {

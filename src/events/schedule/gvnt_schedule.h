@@ -11,7 +11,7 @@
 #include "engine/base/task.h"
 #include "net/feature_gateways.h"
 #include "records/events/base.h"
-#include "records/net/schedule_calls.h"
+#include "records/net/gvnt_info.h"
 
 namespace game {
 

@@ -15,7 +15,7 @@
 #include "events/windows/gvnt_windows.h"
 #include "progression/inventory/available_items.h"
 #include "records/clubs/settings.h"
-#include "records/net/tournament_calls.h"
+#include "records/net/tournaments.h"
 #include "save/game_data.h"
 #include "ui/dialogs/ui_maintenance.h"
 #include "ui/loading/ui_spinner.h"

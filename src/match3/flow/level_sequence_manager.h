@@ -14,12 +14,12 @@
 #include "engine/base/event.h"
 #include "match3/flow/bonus_levels.h"
 #include "match3/flow/level_sequence.h"
-#include "match3/flow/level_testing_system.h"
 #include "save/persistent.h"
 
 namespace game {
 
 class IRemoteSwitch;
+class M3LevelTestingSystem;
 
 class LevelSequenceManager : public IPersistent, public IABTestAudienceTagSource {
  public:

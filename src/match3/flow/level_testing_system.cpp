@@ -12,7 +12,7 @@
 #include "net/simple_server_api.h"
 #include "progression/inventory/limits.h"
 #include "records/match3/levels.h"
-#include "records/net/schedule_calls.h"
+#include "records/net/test_level_calls.h"
 #include "records/save/state.h"
 #include "save/configs.h"
 #include "save/settings_of.h"

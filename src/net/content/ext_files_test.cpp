@@ -3,6 +3,7 @@
 #include <cstdlib>
 
 #include "assets/files/patches.h"
+#include "records/net/account_calls.h"
 #include "testing/servers/content_server.h"
 #include "testing/servers/lies.h"
 

@@ -17,6 +17,7 @@
 #include "match3/sim/rules/match_hinter.h"
 #include "match3/view/ui_m3.h"
 #include "minievents/mesa_manager.h"
+#include "minievents/mesa_scheduler.h"
 #include "records/offers/base.h"
 #include "records/progression/daily_quests.h"
 #include "records/progression/rewards.h"

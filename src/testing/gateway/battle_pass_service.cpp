@@ -1,5 +1,6 @@
 #include "testing/gateway/battle_pass_service.h"
 
+#include "records/net/battle_pass_calls.h"
 #include "testing/gateway/gateway.h"
 
 namespace game {

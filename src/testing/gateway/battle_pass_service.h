@@ -3,7 +3,7 @@
 
 #include <vector>
 
-#include "records/net/schedule_calls.h"
+#include "records/net/battle_pass_info.h"
 
 namespace game {
 

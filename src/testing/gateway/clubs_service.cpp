@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "records/net/club_calls.h"
 #include "testing/gateway/account_service.h"
 #include "testing/gateway/identity_service.h"
 

@@ -7,8 +7,8 @@
 #include <string>
 #include <vector>
 
-#include "records/net/club_calls.h"
 #include "records/net/club_room_calls.h"
+#include "records/net/clubs.h"
 #include "records/save/clubs.h"
 #include "testing/gateway/gateway.h"
 

@@ -5,6 +5,7 @@
 #include "net/http_client_ws.h"
 #include "records/autogen_bundle.h"
 #include "records/net/account_calls.h"
+#include "records/net/social_calls.h"
 #include "testing/harness.h"
 
 namespace game {

@@ -1,8 +1,10 @@
 #include "testing/gateway/identity_service.h"
 
+#include "records/net/account_calls.h"
 #include "records/net/offer_calls.h"
 #include "records/net/save_calls.h"
 #include "records/net/service_calls.h"
+#include "records/net/social_calls.h"
 #include "save/configs.h"
 #include "testing/gateway/account_service.h"
 #include "testing/gateway/gateway.h"

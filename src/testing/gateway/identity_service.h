@@ -10,7 +10,7 @@
 #include <vector>
 
 #include "account/publisher_accounts.h"
-#include "records/net/account_calls.h"
+#include "records/net/social_calls.h"
 #include "records/save/services.h"
 #include "records/save/state.h"
 

@@ -1,6 +1,6 @@
 #include "testing/gateway/level_testing_service.h"
 
-#include "records/net/schedule_calls.h"
+#include "records/net/test_level_calls.h"
 #include "testing/gateway/gateway.h"
 
 namespace game {

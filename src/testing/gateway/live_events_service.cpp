@@ -1,5 +1,6 @@
 #include "testing/gateway/live_events_service.h"
 
+#include "records/net/gvnt_calls.h"
 #include "testing/gateway/gateway.h"
 
 namespace game {

@@ -4,7 +4,7 @@
 #include <cstdint>
 #include <vector>
 
-#include "records/net/schedule_calls.h"
+#include "records/net/gvnt_info.h"
 
 namespace game {
 

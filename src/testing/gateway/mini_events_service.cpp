@@ -1,5 +1,6 @@
 #include "testing/gateway/mini_events_service.h"
 
+#include "records/net/mesa_calls.h"
 #include "testing/gateway/gateway.h"
 
 namespace game {

@@ -4,6 +4,7 @@
 
 #include "common/g.h"
 #include "competitions/tournaments/tmnt_extensions.h"
+#include "records/net/tournament_calls.h"
 #include "save/configs.h"
 #include "save/settings_of.h"
 

@@ -8,6 +8,7 @@
 
 #include "records/competitions/tournaments.h"
 #include "records/net/tournament_calls.h"
+#include "records/net/tournaments.h"
 #include "testing/gateway/clubs_service.h"
 
 namespace game {

@@ -8,7 +8,7 @@
 
 #include "common/settled_items.h"
 #include "records/competitions/tournaments.h"
-#include "records/net/tournament_calls.h"
+#include "records/net/tournaments.h"
 #include "ui/widgets/smooth_progress_bar.h"
 #include "ui/widgets/smooth_progress_text.h"
 

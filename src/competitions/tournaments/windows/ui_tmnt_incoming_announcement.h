@@ -1,7 +1,7 @@
 // Tells a player without a club of a clubs' tournament that begins soon.
 #pragma once
 
-#include "records/net/tournament_calls.h"
+#include "records/net/tournaments.h"
 #include "ui/windows/ui_window_base.h"
 
 namespace game {
