@@ -28,6 +28,7 @@ struct Band {
   const char* name;
   M3LevelOfDifficulty difficulty;
   int games_per_level, least, most;
+  bool has_streak = false;  // all that a winning streak puts on the board
 };
 
 void ExpectNothingLeftToRemove(const M3Sim& m3) {
@@ -70,6 +71,7 @@ TEST_P(Levels, AreWonAsOftenAsTheyShouldAndReplayAlike) {
     for (int game = 0; game < band.games_per_level; ++game, ++games) {
       const auto m3 = packed.NewBoard(*level, level->rseeds.at(std::size_t(game)));
       HintPlayer player(*m3, HintPlayer::Style::BestHint);
+      if (band.has_streak) player.UseStreak();
       won += player.Play();
       if (m3->is_win) ExpectNothingLeftToRemove(*m3);
       if (game == 0) ExpectSameReplay(player);
@@ -84,7 +86,9 @@ TEST_P(Levels, AreWonAsOftenAsTheyShouldAndReplayAlike) {
 INSTANTIATE_TEST_SUITE_P(, Levels,
                          testing::Values(Band{"Normal", M3LevelOfDifficulty::Normal, 2, 80, 98},
                                          Band{"Hard", M3LevelOfDifficulty::Hard, 6, 45, 78},
-                                         Band{"VeryHard", M3LevelOfDifficulty::VeryHard, 8, 22, 62}),
+                                         Band{"VeryHard", M3LevelOfDifficulty::VeryHard, 8, 22, 62},
+                                         Band{"HardWithAStreak", M3LevelOfDifficulty::Hard, 10, 65, 83, true},
+                                         Band{"VeryHardWithAStreak", M3LevelOfDifficulty::VeryHard, 10, 48, 73, true}),
                          [](const auto& band) { return band.param.name; });
 
 TEST_F(EachLevel, HasALessonThatAsksWhetherItIsKnown) {

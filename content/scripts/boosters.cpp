@@ -49,6 +49,9 @@ Module BoosterScripts() {
   const auto place_two = [&](M3Chips bomb1, M3Chips bomb2) {
     return Body{Set(first, place(bomb1, pos1)), Set(second, place(bomb2, pos2)), Return(first || second)};
   };
+  booster("one_rocket", {Return(place(M3Chips::rocket, pos1))});
+  booster("line_bomb", {Return(place(M3Chips::hbomb, pos1))});
+  booster("big_bomb", {Return(place(M3Chips::bbomb, pos1))});
   booster("rainbow", {Return(place(M3Chips::rainbow, pos1))});
   booster("super_rainbow", {Return(place(M3Chips::super_rainbow, pos1))});
   booster("rocket", place_two(M3Chips::rocket, M3Chips::rocket));

@@ -4,8 +4,7 @@ namespace game::content {
 
 using namespace vexa;
 
-// CompetitionScripts runs one win streak after the other: the bee's, then those of the sheep, whose boosters are
-// better. The last one has no end.
+// CompetitionScripts runs one win streak after the other: the bee's, then those of the sheep. The last one has no end.
 Module CompetitionScripts() {
   Module competitions("competitions");
   const Expr level = Call("PlayerInfoGetCurrentM3Level");

@@ -35,7 +35,7 @@ std::unique_ptr<M3Sim> PackedLevels::NewBoard(const M3ConfLevel& level, std::int
 }
 
 void HintPlayer::UseStreak() {
-  m3_.Tick();
+  Settle();
   for (const M3Booster& booster : m3_.boosters->all)
     if (booster.is_winstreak && !recorder.TryApplyBooster(booster.conf->id, M3Pos::None, M3Pos::None))
       throw Error(m3_.conf_level.strid + " has no room for " + booster.conf->strid);
