@@ -26,6 +26,7 @@
 #include "ui/rewards/flight_animation.h"
 #include "ui/sound/solo_sound.h"
 #include "ui/sound/sound_components.h"
+#include "ui/sound/sound_takes.h"
 #include "ui/texts/text_field_validate_i18n.h"
 #include "ui/texts/ui_tap_to_continue_btn.h"
 #include "ui/texts/ui_url_click_listener.h"
@@ -97,6 +98,7 @@ void RegisterUI() {
   ComponentClass::Register<OutsideClickHandler>();
   ComponentClass::Register<PlaySoundOnEnable>();
   ComponentClass::Register<SoloSound>();
+  ComponentClass::Register<SoundTakes>();
   ComponentClass::Register<RawImageVariants>();
   ComponentClass::Register<ScrollRectVerbose>();
   ComponentClass::Register<SpriteVariants>();

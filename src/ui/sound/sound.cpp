@@ -1,6 +1,8 @@
 #include "ui/sound/sound.h"
 
 #include <algorithm>
+#include <map>
+#include <string>
 #include <utility>
 
 #include "assets/assets.h"
@@ -8,11 +10,13 @@
 #include "engine/device/speakers.h"
 #include "engine/scene/scene.h"
 #include "ui/sound/solo_sound.h"
+#include "ui/sound/sound_takes.h"
 
 namespace game {
 namespace {
 
 constexpr float MUSIC_BEHIND_A_SOLO = 0.35f;
+constexpr float FADE_OF_A_SOLO = 1;  // in its last second the music comes back
 float music_volume = 1;
 float solo_end = 0;  // until then the music steps back
 
@@ -20,6 +24,13 @@ void LowerMusic() {
   const float wanted = Sound::curr_time < solo_end ? MUSIC_BEHIND_A_SOLO : 1, step = std::max(Sound::tick_delta, 0.0f);
   music_volume += std::clamp(wanted - music_volume, -4 * step, step);
   engine::Speakers::SetBackgroundVolume(music_volume);
+}
+
+std::string NextTake(const AudioClipLink& link) {
+  static std::map<std::string, int> starts;
+  const auto* takes = link.Owner().Get<SoundTakes>();
+  const int take = takes ? starts[link.clip]++ % std::max(takes->count, 1) : 0;
+  return take == 0 ? link.clip : link.clip + "_" + std::to_string(take + 1);
 }
 
 }  // namespace
@@ -97,14 +108,15 @@ void Sound::PlayOnceAt(const std::string& prefab, Vec3 position) {
 }
 
 void Sound::PlayOnceAt(const AudioClipLink& link, Vec3 position, const std::string& prefab) {
-  AudioClip* clip = AudioClip::Find(link.clip);
-  if (!clip) return;
+  const std::string take = NextTake(link);
+  AudioClip* clip = AudioClip::Find(take);
+  if (!clip) return ReportOnce(LogKind::Warning, "No sound: " + take);
   PlayOnceAt(*clip, position, prefab);
-  if (enable_sfx && link.Owner().Get<SoloSound>()) solo_end = curr_time + clip->Length();
+  if (enable_sfx && link.Owner().Get<SoloSound>()) solo_end = curr_time + clip->Length() - FADE_OF_A_SOLO;
 }
 
 void Sound::PlayOnceAt(AudioClip& clip, Vec3 position, const std::string& prefab) {
-  if (is_muted || !enable_sfx || SameClipsCount(clip) > 1) return;
+  if (is_muted || !enable_sfx || CountStarts(clip, prefab) > 1) return;
   SceneObject& object = *Assets::Request("sound/temp_audio");
   object.transform.SetPosition(position);
   AudioSource& source = AddComponentOnce<AudioSource>(object);
@@ -118,9 +130,11 @@ void Sound::PlayOnceAt(AudioClip& clip, Vec3 position, const std::string& prefab
   source.Play();
 }
 
-int Sound::SameClipsCount(const AudioClip& clip) {
-  return int(std::count_if(active_sounds.begin(), active_sounds.end(), [&](const ActiveSound& sound) {
-    return sound.aus && sound.aus->Clip() == &clip && sound.release_stamp - clip.Length() > curr_time - 0.15f;
+int Sound::CountStarts(const AudioClip& clip, const std::string& prefab) {
+  return int(std::ranges::count_if(active_sounds, [&](const ActiveSound& sound) {
+    const AudioClip* other = sound.aus ? sound.aus->Clip() : nullptr;
+    const bool is_same = other == &clip || (!prefab.empty() && sound.prefab == prefab);
+    return other && is_same && sound.release_stamp - other->Length() > curr_time - 0.15f;
   }));
 }
 

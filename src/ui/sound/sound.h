@@ -40,7 +40,7 @@ class Sound {
   static void ApplySettings(bool enable_music, bool enable_sfx);
   static void Tick(float time);  // once a frame, with the game time
 
-  // Effects. The third start of one clip within a moment is dropped.
+  // Effects. The third start of one sound within a moment is dropped.
   static void PlayOnceAt(const std::string& prefab, Vec3 position = {});
   static void PlayOnceAt(const AudioClipLink& link, Vec3 position, const std::string& prefab = {});
   static void PlayOnceAt(AudioClip& clip, Vec3 position, const std::string& prefab = {});
@@ -82,7 +82,7 @@ class Sound {
   inline static std::vector<ActiveSound> active_sounds;
 
  private:
-  static int SameClipsCount(const AudioClip& clip);
+  static int CountStarts(const AudioClip& clip, const std::string& prefab);  // a moment ago
   static void SwitchTrack(std::string& track, const std::string& prefab, float time_in, float time_out,
                           float start_volume, bool loop_track);
   static void Fade(ActiveSound& sound);

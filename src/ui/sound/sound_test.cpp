@@ -35,7 +35,7 @@ struct Sounds : testing::Test {
     for (const char* track : {"day", "night"})
       EXPECT_FALSE(WriteFile(folder / ("layouts/sound/" + std::string(track) + ".json"),
                              R"({"audio_source": {"clip": "tick", "volume": 0.8, "plays": false}})"));
-    content = std::exchange(GameFolders().content, folder.path);
+    GameFolders().content = GameFolders().packed = folder.path;
     Sound::ApplySettings(true, true);
     Sound::Tick(0);
     clip = AudioClip::Find("tick");
@@ -43,7 +43,7 @@ struct Sounds : testing::Test {
   ~Sounds() override {
     Sound::StopAll();
     Sound::ApplySettings(false, false);
-    GameFolders().content = content;
+    GameFolders() = kept;
   }
   void Run(float seconds) {
     for (float end = time + seconds; time < end;) {
@@ -54,7 +54,7 @@ struct Sounds : testing::Test {
 
   Harness game;
   const ScratchFolder folder;
-  std::filesystem::path content;
+  const Folders kept = GameFolders();
   AudioClip* clip = nullptr;
   float time = 0;
 };
@@ -148,13 +148,23 @@ TEST_F(Sounds, FollowThePlayersSwitches) {
   EXPECT_EQ(Sound::current_background_music(), "");
 }
 
-TEST_F(Sounds, OfAVictoryLetTheMusicStepBack) {
-  EXPECT_FALSE(WriteFile(folder / "layouts/sound/won.json", R"({"clip_link": {"clip": "tick"}, "solo_sound": {}})"));
+TEST_F(Sounds, OfAVictoryLetTheMusicStepBackUntilTheyFade) {
+  EXPECT_FALSE(WriteFile(folder / "sounds/fanfare.wav", Wav(16000)));  // two seconds
+  EXPECT_FALSE(WriteFile(folder / "layouts/sound/won.json", R"({"clip_link": {"clip": "fanfare"}, "solo_sound": {}})"));
   Sound::PlayOnceAt("sound/won");
-  Run(0.4f);
+  Run(0.9f);
   EXPECT_LT(engine::Speakers::BackgroundVolume(), 0.5f);
   Run(1);
   EXPECT_EQ(engine::Speakers::BackgroundVolume(), 1);
+}
+
+TEST_F(Sounds, HaveTakesThatFollowOneAnother) {
+  EXPECT_FALSE(WriteFile(folder / "sounds/tick_2.wav", Wav(4000)));
+  EXPECT_FALSE(WriteFile(folder / "layouts/sound/box.json", R"({"clip_link": {"clip": "tick"}, "takes": 2})"));
+  for (int i = 0; i < 3; ++i) Sound::PlayOnceAt("sound/box");
+  ASSERT_EQ(Sound::active_sounds.size(), 2u) << "another take is no other sound";
+  EXPECT_EQ(Sound::active_sounds[0].aus->ClipPath(), "tick");
+  EXPECT_EQ(Sound::active_sounds[1].aus->ClipPath(), "tick_2");
 }
 
 TEST_F(Sounds, AnswerEveryButtonThatTakesATap) {
