@@ -93,7 +93,7 @@ SOUNDS = {
     "ui/heart_collection/get_delivery": run("G5 A5 D6 G6", 0.12, 0.6, 0.5, "musicbox"),
     "ui/star": [(0, "C6", 0.3, 0.4, "glockenspiel"), (0.08, "G6", 0.7, 0.6, "glockenspiel"), (0.08, "C6", 0.7, 0.35, "harp")],
     # the board
-    "swap/swap_1": [(0, 0, 0.12, 0.15, air), (0.03, "C5", 0.08, 0.4, ("marimba", "pizzicato"))],
+    "swap/swap_1": [(0, 0, 0.12, 0.15, air), (0.03, "G4", 0.08, 0.4, ("marimba", "pizzicato"))],
     "swap/swap_2": [hit(0, 0.5, "lowblock"), hit(0.09, 0.4, "lowblock")],
     "swap/shuffle_1": [(0, 0, 0.7, 0.15, air), *run("C5 E5 D5 G5 E5 A5 G5 C6 A5", 0.07, 0.1, 0.5, "marimba")],
     **{f"match/match_{i + 1}": [(0, p, 0.3, 0.8, "marimba"), (0, 2 * hz(p), 0.3, 0.3, ("glockenspiel", "celesta", "harp"))]
