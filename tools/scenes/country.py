@@ -69,8 +69,8 @@ def tree():
     for x, colour in ((330, ROSE), (404, MUSTARD), (478, "#8fb3dd")):
         hive(s, x, 1782 + (x - 330) * .05, 58, colour)
     s.place(cast.beekeeper("point_up"), 600, 1826, 0.46)
-    s.place(cast.marta("wave", skull=12), 1230, 1832, 0.44, flip=True)
-    s.place(cast.cat("look_up", cats.GINGER), 1128, 1838, 0.2, flip=True)
+    s.place(cast.marta("wave", skull=12), 1090, 1832, 0.44, flip=True)
+    s.place(cast.cat("look_up", cats.GINGER), 1180, 1846, 0.2, flip=True)
     s.tufts(90, 0, 1760, 1800, 1890, "#3f7a2a", 15)
     s.flowers(46, 0, 1760, 1812, 1888, ["#ffffff", "#ff9ec4", "#ffd34d", "#b488e0"], 11)
     return s

@@ -8,6 +8,7 @@ TOOLS = pathlib.Path(__file__).resolve().parents[1]
 sys.path += [str(TOOLS / "house"), str(TOOLS / "puppets")]
 import banners
 import boxes
+import corners
 import country
 import panels
 import places
@@ -15,7 +16,7 @@ import rooms
 import water
 from stage import CONTENT
 
-PICTURES = {**banners.PICTURES, **boxes.PICTURES, **country.PICTURES, **panels.PICTURES, **places.PICTURES, **rooms.PICTURES, **water.PICTURES}
+PICTURES = {**banners.PICTURES, **boxes.PICTURES, **country.PICTURES, **corners.PICTURES, **panels.PICTURES, **places.PICTURES, **rooms.PICTURES, **water.PICTURES}
 
 
 def main(names):

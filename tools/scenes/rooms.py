@@ -146,8 +146,7 @@ def starry():
     s.fill("M140 566L190 522l14 16L156 582Z", "#ffcf6a", ink, 4)
     s.glow(138, 652, 40, "#ffd87a", 0.6)
     s.fill("M126 690v-36a12 12 0 0 1 24 0v36Z", "#ffd87a", ink, 3)
-    s.house(1216, 690, 92, 58, "#5a58a0", "#7a5a94", lit="#ffd87a")
-    s.grove(860, 1120, 690, 24, "#34387a")
+    s.house(966, 690, 92, 58, "#5a58a0", "#7a5a94", lit="#ffd87a")
     return s
 
 

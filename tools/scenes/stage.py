@@ -58,6 +58,39 @@ class Front(Picture):
         return x * 70, -(y * 68 + z * 26)
 
 
+class View(Picture):
+    """A corner of the house as its camera sees it: everything stands where it is put, the farthest first."""
+
+    def __init__(self, stage, point, place, zoom):
+        super().__init__(f"{point} {place}")
+        self.corner = (0, 0)  # where the thing stands that is being drawn
+        left, top = self.pixels(*point)
+        self.place, self.zoom = (place[0] - left * zoom, place[1] - top * zoom), zoom
+        self.frame = [(edge - at) / zoom for edge, at in zip((0, 0, stage.width, stage.height), 2 * self.place)]
+
+    def pixels(self, x, y, z):
+        left, top = super().pixels(x, y, z)
+        return left + self.corner[0], top + self.corner[1]
+
+    def put(self, draw, x, z, *style, turned=False):
+        self.corner, self.turned = (0, 0), False
+        self.corner, self.turned = self.pixels(x, 0, z), turned
+        draw(self, *style)
+
+    def is_seen(self, points):
+        xs, ys = zip(*points)
+        left, top, right, bottom = self.frame
+        return max(xs) > left and min(xs) < right and max(ys) > top and min(ys) < bottom
+
+    def fill(self, path, points, *style, **more):
+        if self.is_seen(points):
+            super().fill(path, points, *style, **more)
+
+    def stroke(self, points, *style, **more):
+        if self.is_seen(points):
+            super().stroke(points, *style, **more)
+
+
 class Stage:
     def __init__(self, seed, width=1334, height=750):
         self.width, self.height = width, height
@@ -67,7 +100,10 @@ class Stage:
     # Paint
 
     def paint(self, colour):
-        """A colour, or a tuple of them for a gradient from top to bottom; "across" or "glow" in front change its way."""
+        """A colour, or a tuple of them for a gradient from top to bottom; "across" or "glow" in front change its way.
+
+        "light" (from the middle) and "shade" (from above) come before stops of their own: place, colour and opacity.
+        """
         if isinstance(colour, str):
             return colour
         return f"url(#s{self.gradients.setdefault(colour, len(self.gradients))})"
@@ -104,6 +140,16 @@ class Stage:
         """What tools/house draws."""
         picture = Front(f"{x} {y}")
         draw(picture, *style)
+        self.house_picture(picture, x, y, scale, air, flip)
+
+    def view(self, point, place, zoom):
+        """A look into the house, in which this point of it lies at this place of the picture."""
+        return View(self, point, place, zoom)
+
+    def show(self, view):
+        self.house_picture(view, *view.place, view.zoom)
+
+    def house_picture(self, picture, x, y, scale=1.0, air=None, flip=False):
         for colours, number in picture.gradients.items():
             way, *stops = colours
             colour = tuple(stops) if way == "down" else ("across", *stops)
@@ -358,8 +404,11 @@ class Stage:
                 continue
             if colours[0] == "glow":
                 _, colour, strength = colours
-                defs += (f'<radialGradient id="s{number}"><stop offset="0" stop-color="{colour}" stop-opacity="{strength}"/>'
-                         f'<stop offset="0.45" stop-color="{colour}" stop-opacity="{strength * 0.35:.2f}"/><stop offset="1" stop-color="{colour}" stop-opacity="0"/></radialGradient>')
+                colours = ("light", (0, colour, strength), (0.45, colour, round(strength * 0.35, 2)), (1, colour, 0))
+            if colours[0] in ("light", "shade"):
+                tag, way = ("radialGradient", "") if colours[0] == "light" else ("linearGradient", ' x1="0%" y1="0%" x2="0%" y2="100%"')
+                defs += (f'<{tag} id="s{number}"{way}>' + "".join(f'<stop offset="{at}" stop-color="{c}" stop-opacity="{share}"/>' for at, c, share in colours[1:])
+                         + f"</{tag}>")
                 continue
             across = colours[0] == "across"
             stops = colours[1:] if across else colours

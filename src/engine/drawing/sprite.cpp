@@ -20,6 +20,7 @@ namespace {
 
 constexpr std::size_t LARGEST_FILE = 64 << 20;
 constexpr int LONGEST_DRAWING = 4096;
+constexpr float SCREENFUL = 1e6f;  // pixels of the reference screen
 constexpr std::size_t MOST_INTRICATE_DRAWINGS = 3;
 constexpr std::size_t MOST_RESTING_BYTES = 48 << 20;
 
@@ -319,7 +320,10 @@ const Texture& Sprite::Drawn(Vec2 pixels) const {
     if (is_better) best = drawing.get();
   }
   if (takes_still_picture) return Draw(scale);
-  if (!best) return Draw(std::max(scale, 0.75f * screen_scale));
+  // What appears small will soon grow. A picture that fills the screen takes too long for one frame, so it may begin
+  // small, and a worker draws the rest.
+  const bool may_begin_small = redraws_on_workers && size_.x * size_.y >= SCREENFUL;
+  if (!best) return Draw(may_begin_small ? scale : std::max(scale, 0.75f * screen_scale));
   if (IsAtRest(width) || best->width > 2 * width || 3 * best->width < 2 * width) {
     if (!redraws_on_workers || !IsIntricate(svg_.get(), size_) || part_ != Rect{0, 0, 1, 1}) return Draw(scale);
     const int height = std::max(1, int(std::lround(std::min(scale, float(width + 1) / size_.x) * size_.y)));

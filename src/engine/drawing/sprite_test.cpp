@@ -90,6 +90,18 @@ TEST_F(SpriteTest, AnIntricatePictureIsRedrawnBesideTheFramesAndKeepsOneDrawingF
   EXPECT_EQ(sprite.Drawn({900, 360}).Width(), 1002);
 }
 
+TEST_F(SpriteTest, APictureThatFillsTheScreenMayBeginSmall) {
+  Write("view.svg",
+        R"(<svg xmlns="http://www.w3.org/2000/svg" width="1600" height="800"><rect width="9" height="9"/></svg>)");
+  const Sprite& sprite = Sprite::Load("view");
+  redraws_on_workers = true;
+  EXPECT_EQ(sprite.Drawn({320, 160}).Width(), 322);
+  EXPECT_EQ(sprite.Drawn({1600, 800}).Width(), 322);
+  FinishWorkers();
+  EXPECT_EQ(sprite.Drawn({1600, 800}).Width(), 1602);
+  redraws_on_workers = false;
+}
+
 // A sheet whose cells are grey by column and row, so that a pixel tells where its quarter came from.
 TEST_F(SpriteTest, TilesFollowTheirNeighbours) {
   Picture sheet(40, 60);
