@@ -1,5 +1,4 @@
 """Whole screens of the mini-events: a nursery, a worktable, a square in winter, a night sky, a window sill."""
-import backyard
 from banners import window
 from country import hive
 from iso import around, dark, light, mix
@@ -256,15 +255,4 @@ def level_room():
     return s
 
 
-def piece(thing, width, height, style, scale=1.6):
-    """The backyard's furniture, as it stands in the greenhouse."""
-    def draw():
-        s = Stage(thing.__name__, width, height)
-        s.thing(thing, width / 2, height * 0.78, scale, style)
-        return s
-    return draw
-
-
-PICTURES = {"event/glass/bench": piece(backyard.bench, 250, 185, 2), "event/glass/fountain": piece(backyard.fountain, 300, 250, 2),
-            "event/glass/flowerbed": piece(backyard.flowerbed, 250, 180, 3),
-            "backgrounds/garden": level_garden, "backgrounds/room": level_room, "event/hills": far_bank, "minievents/baby/room": nursery, "minievents/baby/flames": flames, "minievents/advent/snow": snow, "minievents/common/table": table, "minievents/advent/winter": winter_square, "minievents/horoscope/sky": starry, "event/window": sill}
+PICTURES = {"backgrounds/garden": level_garden, "backgrounds/room": level_room, "event/hills": far_bank, "minievents/baby/room": nursery, "minievents/baby/flames": flames, "minievents/advent/snow": snow, "minievents/common/table": table, "minievents/advent/winter": winter_square, "minievents/horoscope/sky": starry, "event/window": sill}
