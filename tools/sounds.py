@@ -180,7 +180,7 @@ AMBIENCE = {
 # How loud the loudest tenth of a second is, in dB below full scale. The first beginning that fits counts. The music lies at -20.
 LOUDNESS = {"ui/level_win": -13, "ui/unlock_new_room": -16, "ui/mahjong/mahjong_level_win": -16, "ui/level_lose": -18, "ui/star": -21,
             "bombs/made": -25, "bombs/": -16, "cutscene/flower": -16, "cutscene/big_decor": -16, "cutscene/": -19,
-            "match/": -19, "chips/collected": -23, "chips/": -19, "special_chips/": -19, "house/": -19, "swap/": -23,
+            "match/": -18, "chips/collected": -23, "chips/": -19, "special_chips/": -19, "house/": -19, "swap/": -23,
             "ui/button_click": -25, "ui/speech_bubble": -26, "ui/page": -24, "ui/window": -25, "ui/fan": -23, "ui/dialog": -23,
             "ui/": -20, "ambient/rain": -38, "ambient/": -32, "location_ambient/": -32}
 RING = 0.8  # seconds after its last note in which a sound fades
