@@ -15,23 +15,56 @@ constexpr int LAST_LEVEL = 200;         // of the story; behind it there may be 
 constexpr int REST = 3 * 24 * 60 * 60;  // seconds before one comes again
 constexpr int PAUSE = 10 * 60;          // between two, so that one's ending and the next one's welcome don't meet
 constexpr int TURN = 4 * 24 * 60 * 60;  // seconds that each has for itself in further rounds
-constexpr int ROUND = 17;               // turns: the calendar takes two
 
-constexpr EnumMesaType LAST_OF_ROUND = EnumMesaType::Cuisine2Hawaii23;
+struct MiniEvent {
+  const char* name;  // of its function, before "_is_due"
+  Expr id;
+  int first_level = FIRST_LEVEL;
+  int turns = 1;
+};
 
-Expr IsNew(EnumMesaType type) {
-  return Call("MesaCheckState", Id(type), Id(EnumMesaState::Inactive));
+// In the order in which they come. One without a kind is named by its record: RecordId("@mesa/jigsaw/...").
+const std::vector<MiniEvent>& Round() {
+  static const std::vector<MiniEvent> round{
+      {"jigsaw", Id(EnumMesaType::Jigsaw)},
+      {"horoscope", Id(EnumMesaType::Horoscope01Aries22)},
+      {"serial", Id(EnumMesaType::Serial01TrainTravel23_A)},
+      {"foster_kid", Id(EnumMesaType::FosterKid)},
+      {"nestling", Id(EnumMesaType::Nestling21)},
+      {"advent", Id(EnumMesaType::Advent01Christmas23), SEASONS_LEVEL, 2},
+      {"rug", Id(EnumMesaType::PersianRug22)},
+      {"cake", Id(EnumMesaType::Cake21)},
+      {"sculpture", Id(EnumMesaType::Sculpture)},
+      {"glass", Id(EnumMesaType::StainedGlass22)},
+      {"patrick", Id(EnumMesaType::StPatrick21)},
+      {"bouquet", Id(EnumMesaType::Bouquet22)},
+      {"palace", Id(EnumMesaType::Fireworks22)},
+      {"italia", Id(EnumMesaType::CuisineItalia23)},
+      {"wreath", Id(EnumMesaType::ChristmasWreath22)},
+      {"hawaii", Id(EnumMesaType::Cuisine2Hawaii23)},
+  };
+  return round;
 }
 
-// IsDue lets each mini-event come once, in the order of their list. Then the date says whose turn it is: else the first
-// of the list would be back before the last had another one.
-Body IsDue(EnumMesaType type, int turn, int first_level = FIRST_LEVEL) {
+// IsDue lets each mini-event come once, in their order. Then the date says whose turn it is: else the first would be
+// back before the last had another one.
+Body IsDue(const MiniEvent& event, int turn, int round) {
+  const auto is_new = [](const MiniEvent& one) { return Call("MesaCheckState", one.id, Id(EnumMesaState::Inactive)); };
   const Expr level = Call("PlayerInfoGetCurrentM3Level");
-  const Expr all_were_here = !IsNew(LAST_OF_ROUND) || level >= LAST_LEVEL;
-  const Expr now = Call("GetTimeStamp") % (ROUND * TURN);
+  const Expr all_were_here = !is_new(Round().back()) || level >= LAST_LEVEL;
+  const Expr now = Call("GetTimeStamp") % (round * TURN);
   const Expr is_its_turn = now >= turn * TURN && now < (turn + 1) * TURN;
-  return {Return(level >= first_level && Call("MesaCheckDelayAfterLastMesa", PAUSE) &&
-                 (IsNew(type) || (all_were_here && is_its_turn && Call("MesaCheckDelayAfterMesa", Id(type), REST))))};
+  return {Return(level >= event.first_level && Call("MesaCheckDelayAfterLastMesa", PAUSE) &&
+                 (is_new(event) || (all_were_here && is_its_turn && Call("MesaCheckDelayAfterMesa", event.id, REST))))};
+}
+
+void AddRound(Module& scripts) {
+  int round = 0, turn = 0;
+  for (const MiniEvent& event : Round()) round += event.turns;
+  for (const MiniEvent& event : Round()) {
+    scripts.Function((std::string(event.name) + "_is_due").c_str(), {}, IsDue(event, turn, round));
+    turn += event.turns;
+  }
 }
 
 Body Joined(Body first, const Body& second) {
@@ -112,22 +145,7 @@ void AddKeepsakes(Module& scripts) {
 // MiniEventScripts says when mini-events come, and what the player is told of them.
 Module MiniEventScripts() {
   Module scripts("minievents");
-  scripts.Function("jigsaw_is_due", {}, IsDue(EnumMesaType::Jigsaw, 0));
-  scripts.Function("horoscope_is_due", {}, IsDue(EnumMesaType::Horoscope01Aries22, 1));
-  scripts.Function("serial_is_due", {}, IsDue(EnumMesaType::Serial01TrainTravel23_A, 2));
-  scripts.Function("foster_kid_is_due", {}, IsDue(EnumMesaType::FosterKid, 3));
-  scripts.Function("nestling_is_due", {}, IsDue(EnumMesaType::Nestling21, 4));
-  scripts.Function("advent_is_due", {}, IsDue(EnumMesaType::Advent01Christmas23, 5, SEASONS_LEVEL));
-  scripts.Function("rug_is_due", {}, IsDue(EnumMesaType::PersianRug22, 7));
-  scripts.Function("cake_is_due", {}, IsDue(EnumMesaType::Cake21, 8));
-  scripts.Function("sculpture_is_due", {}, IsDue(EnumMesaType::Sculpture, 9));
-  scripts.Function("glass_is_due", {}, IsDue(EnumMesaType::StainedGlass22, 10));
-  scripts.Function("patrick_is_due", {}, IsDue(EnumMesaType::StPatrick21, 11));
-  scripts.Function("bouquet_is_due", {}, IsDue(EnumMesaType::Bouquet22, 12));
-  scripts.Function("palace_is_due", {}, IsDue(EnumMesaType::Fireworks22, 13));
-  scripts.Function("italia_is_due", {}, IsDue(EnumMesaType::CuisineItalia23, 14));
-  scripts.Function("wreath_is_due", {}, IsDue(EnumMesaType::ChristmasWreath22, 15));
-  scripts.Function("hawaii_is_due", {}, IsDue(EnumMesaType::Cuisine2Hawaii23, 16));
+  AddRound(scripts);
   scripts.Function("is_first_horoscope", {},
                    {Return(Call("InventoryGetAmount", RecordId("@item/mesa/horoscopes")) == 0)});
   AddKeepsakes(scripts);

@@ -225,6 +225,7 @@ TEST(MiniEvents, OneThatLacksSomethingWaitsForIt) {
   PlayedGame game(TurnOf(Serial01TrainTravel23_A));
   game.ComeHome();
   Win(MesaOf(game, Serial01TrainTravel23_A), 2);
+  const int all = game.root().mesa_manager->Count();
   game.ExpectError("Left out: mini-event");
   game.ExpectError("another record names it");
   game.ExpectError("MESA with type");  // who asks for its kind is told
@@ -233,7 +234,7 @@ TEST(MiniEvents, OneThatLacksSomethingWaitsForIt) {
     game.update = loses(record);
     game.Restart();
     game.ComeHome();
-    EXPECT_EQ(game.root().mesa_manager->Count(), 15) << record;
+    EXPECT_EQ(game.root().mesa_manager->Count(), all - 1) << record;
   }
   game.update = nullptr;
   game.Restart();

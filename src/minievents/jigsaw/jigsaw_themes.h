@@ -21,14 +21,20 @@ struct MesaJigsawCharacter {
 struct MesaJigsawTheme {
   std::uint32_t DressId() const;  // of the character; 0 for its usual one, also when an update has removed this
 
+  struct Window {
+    std::string name, layout;
+  };
+
   EnumMesaJigsawTheme theme;
-  std::string main, loss, milestone, intro;  // windows by their names; there may be no intro
+  Window main, loss, milestone;
+  Window intro, ending;  // there may be none
   std::string title;
   std::string loss_text;                      // in the main window, when a part is lost
   std::string prompt, final_prompt;           // how many wins are missing, {0}
   std::string congrats, final_congrats;       // for a part and for the whole
   std::string last_life_bubble, step_bubble;  // to a player who gives up a level, {0}: the step
   std::string loss_message;                   // when the time is over
+  std::string ending_message;                 // when the work is finished
   std::string intro_title, intro_message;
 
   const MesaJigsawCharacter* character = nullptr;

@@ -36,7 +36,7 @@ MesaUIJigsaw::MesaUIJigsaw(MesaJigsaw& jigsaw)
       jigsaw(jigsaw) {}
 
 const WindowClass* MesaUIJigsaw::GetMainUIType() const {
-  return &WindowClass::Named(theme.main);
+  return &WindowClass::Named(theme.main.name);
 }
 
 // ShowMainUI lets the window take the place of the level's start window or the HUD, and give it back.
@@ -58,7 +58,7 @@ bool MesaUIJigsaw::ShowMainUI(const Action& and_then) {
 }
 
 void MesaUIJigsaw::ShowIntroUI() {
-  if (!theme.intro.empty()) UI::OpenAsync(WindowClass::Named(theme.intro)).Forget();
+  if (!theme.intro.name.empty()) UI::OpenAsync(WindowClass::Named(theme.intro.name)).Forget();
 }
 
 // An avatar has a window of its own, after the others, unless the player has it from an earlier jigsaw. It lies in the
@@ -74,13 +74,13 @@ void MesaUIJigsaw::ShowMilestoneUI(std::int32_t milestone_index, std::optional<V
     window.start_position = src;
     window.jigsaw = shown;
   };
-  UI::OpenAsync<UIMesaJigsawMilestone>(WindowClass::Named(theme.milestone), {.init = init, .and_then = on_close})
+  UI::OpenAsync<UIMesaJigsawMilestone>(WindowClass::Named(theme.milestone.name), {.init = init, .and_then = on_close})
       .Forget();
 }
 
 void MesaUIJigsaw::ShowFinishConfirmation(bool success, Action done) {
   if (success) return ShowVictory(std::move(done));
-  UI::OpenAsync(WindowClass::Named(theme.loss), {.and_then = std::move(done)}).Forget();
+  UI::OpenAsync(WindowClass::Named(theme.loss.name), {.and_then = std::move(done)}).Forget();
 }
 
 void MesaUIJigsaw::ShowVictory(Action done) {

@@ -41,7 +41,7 @@ void UIMesaJigsawMilestone::Start() {
   Part("message_text").Write(GetCongratsText());
   SelectBox(MesaJigsaw::BoxLook(milestone_index));
   const MesaJigsawCharacter* const character = row->character;
-  if (!character || row->milestone == "UIMesaJigsawMilestoneCuisine") return;
+  if (!character || row->milestone.name == "UIMesaJigsawMilestoneCuisine") return;
   const std::uint32_t dress = row->DressId();
   const std::string& clip = row->milestone_clip.empty() ? character->rest : row->milestone_clip;
   UIExtensions::SetAvatar(Part("texture_render/pivot"), character->make(clip, {}, dress));
@@ -113,7 +113,7 @@ void UIMesaJigsawVictoryConfirmation::OnClose() {
 void UIMesaJigsawLocation::Start() {
   SetupContinue(*this, CONTINUE);
   Part("title_txt").Write(L::T(row->title));
-  Part("message_text").Write(L::T(row->message));
+  Part("message_text").Write(L::T(row->ending_message));
   const auto* const decor = G::self->conf->Find<ProtoFestiveDecor>(location_reward_proto_id);
   if (!decor) return;
   stage.BlockTaps();

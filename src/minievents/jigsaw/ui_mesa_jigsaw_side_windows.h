@@ -63,9 +63,7 @@ class UIMesaJigsawVictoryConfirmation final : public UIWindowBase {
 class UIMesaJigsawLocation final : public UIWindowBase {
  public:
   static constexpr const char* NAME = "UIMesaJigsawLocation";
-  struct Row {
-    std::string title, message;
-  };
+  using Row = MesaJigsawTheme;
 
   void Start() override;
   void OnClose() override;

@@ -1,4 +1,4 @@
-// Any level, scene or quest of the content is a visit, called as its record is: tools/visit @m3/levels/022.
+// Any level, scene, quest or jigsaw of the content is a visit, called as its record is: tools/visit @m3/levels/022.
 #include <algorithm>
 #include <memory>
 
@@ -6,6 +6,7 @@
 #include "match3/flow/level_sequence_manager.h"
 #include "match3/sim/extensions.h"
 #include "records/match3/levels.h"
+#include "records/minievents/mini_events.h"
 #include "records/progression/stories.h"
 #include "records/shared/contextual_tutorials.h"
 #include "save/configs.h"
@@ -58,8 +59,10 @@ GameState VisitRecord(std::string_view name) {
       CutsceneStage(game).Load(scene->id);
     else if (configs.Find<ProtoQuest>(record))
       StoryPlayer(game).OpenBook();
+    else if (const auto* const jigsaw = configs.Find<ConfMesaJigsaw>(record))
+      ShowHalfOfJigsaw(game, jigsaw->id);
     else
-      throw Error("No level, scene or quest is called " + record);
+      throw Error("No level, scene, quest or jigsaw is called " + record);
   };
   GameState state{.name = std::string(name), .level = 50, .knows_everything = true, .lead = lead};
   if (!name.starts_with("@quest/")) return state;

@@ -113,6 +113,18 @@ void Go(PlayedGame& game, const Stop& stop) {
 
 }  // namespace minievent_visits
 
+void ShowHalfOfJigsaw(PlayedGame& game, std::uint32_t id) {
+  game.ComeHome();
+  const MesaBase& jigsaw = StillThere(G::self->mesa_manager->FindById(id));
+  const std::string window(jigsaw.ui->GetMainUIType()->Name());
+  const int half = jigsaw.gameplay->GetProgressMax() / 2;
+  minievent_visits::Go(game, {.type = EnumMesaType(id),
+                              .win = minievent_visits::Track<MesaJigsaw>,
+                              .seen = half,
+                              .now = half,
+                              .window = window.c_str()});
+}
+
 void AddMiniEventVisits(Visits& visits) {
   visits.push_back({.name = "jigsaw",
                     .about = "the jigsaw begins",

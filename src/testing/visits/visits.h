@@ -2,6 +2,7 @@
 // begins from one with PlayedGame game("name").
 #pragma once
 
+#include <cstdint>
 #include <string_view>
 #include <vector>
 
@@ -12,8 +13,9 @@ namespace game {
 using Visits = std::vector<GameState>;
 
 const Visits& AllVisits();
-GameState FindVisit(std::string_view name);    // throws for a name that none has
-GameState VisitRecord(std::string_view name);  // of any level or scene: "@m3/levels/022"
+GameState FindVisit(std::string_view name);                 // throws for a name that none has
+GameState VisitRecord(std::string_view name);               // of any level, scene, quest or jigsaw: "@m3/levels/022"
+void ShowHalfOfJigsaw(PlayedGame& game, std::uint32_t id);  // of its record
 
 void AddBankVisits(Visits& visits);
 void AddOfferVisits(Visits& visits);
