@@ -1,5 +1,6 @@
 #include "records/record.h"
 
+#include <algorithm>
 #include <cstring>
 
 #include "engine/base/error.h"
@@ -85,17 +86,11 @@ bool SameValue(const Field& field, const void* a, const void* b) {
   }
 }
 
-template <class Table>
-const Table* FindByName(TableList<Table> tables, std::string_view name) {
-  std::size_t low = 0, high = tables.count;
-  while (low < high) {
-    const std::size_t middle = (low + high) / 2;
-    if (tables.first[middle]->name < name)
-      low = middle + 1;
-    else
-      high = middle;
-  }
-  return low < tables.count && tables.first[low]->name == name ? tables.first[low] : nullptr;
+// Find looks for a table in a list that is in the order of this field.
+template <class Table, class Key>
+const Table* Find(TableList<Table> tables, Key Table::*field, const Key& key) {
+  const auto found = std::ranges::lower_bound(tables, key, {}, field);
+  return found != tables.end() && (*found)->*field == key ? *found : nullptr;
 }
 
 }  // namespace
@@ -127,22 +122,14 @@ bool RecordTable::DerivesFrom(const RecordTable& other) const {
 }
 
 const RecordTable* FindRecord(std::string_view name) {
-  return FindByName(AllRecords(), name);
+  return Find(AllRecords(), &RecordTable::name, name);
 }
 const EnumTable* FindEnum(std::string_view name) {
-  return FindByName(AllEnums(), name);
+  return Find(AllEnums(), &EnumTable::name, name);
 }
 
 const RecordTable* FindById(TableList<RecordTable> made, std::uint32_t class_id) {
-  std::size_t low = 0, high = made.count;
-  while (low < high) {
-    const std::size_t middle = (low + high) / 2;
-    if (made.first[middle]->class_id < class_id)
-      low = middle + 1;
-    else
-      high = middle;
-  }
-  return low < made.count && made.first[low]->class_id == class_id ? made.first[low] : nullptr;
+  return Find(made, &RecordTable::class_id, class_id);
 }
 
 void ResetRecord(RecordRef record) {
