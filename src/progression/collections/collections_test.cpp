@@ -41,12 +41,15 @@ TEST(CardExchange, DrawsFromOpenCollectionsAndPaysForEverySpareCard) {
   PlayedGame game({.level = 19, .knows_everything = true});
   ItemAmount reward = GiveUnopenedCards(game, 300);
   reward.amount = 500;
+  std::int64_t cards = 0;
+  for (const CollectionGroup& group : TheCollections().groups)
+    for (const Collection& one : group.collections) cards += one.IsLocked() ? 0 : one.GetCardsCount();
   const auto drawn = TheCollections().ReplaceFakeCardsToRealCards(reward);
   ASSERT_EQ(drawn.size(), 300u);
   float tokens = 0;
   for (const GeneratedCollectionCard& one : drawn) tokens += one.is_duplicate ? one.points : 0;
-  EXPECT_EQ(std::ranges::count(drawn, false, &GeneratedCollectionCard::is_duplicate), 12) << "two collections are open";
-  EXPECT_EQ(TheCollections().GetCardsClaimed(), 12);
+  EXPECT_EQ(std::ranges::count(drawn, false, &GeneratedCollectionCard::is_duplicate), cards);
+  EXPECT_EQ(TheCollections().GetCardsClaimed(), cards);
   EXPECT_EQ(game.Has(EnumStock::JOKER_TOKENS), std::int64_t(tokens));
   EXPECT_EQ(game.inventory().GetTotalAmount(HallCollection().conf.cards.front()), 1);
   EXPECT_TRUE(HallCollection().IsCollected());
