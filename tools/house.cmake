@@ -95,11 +95,22 @@ function(house_schemas folder sources_out)
     list(APPEND headers ${house_schema_dir}/${stem}.h ${house_schema_dir}/${stem}_enums.h)
     list(APPEND sources ${house_schema_dir}/${stem}.cpp)
   endforeach()
+  # The list changes when a schema goes. Else the registry would keep its records.
+  set(listed ${house_schema_dir}/${folder}/schemas.txt)
+  file(CONFIGURE OUTPUT ${listed} CONTENT "${schemas}\n")
+  # Mistakes are told by a command of its own, with one output: ninja names all outputs of a command that fails.
+  set(checked ${house_schema_dir}/${folder}/checked)
+  set(compile Python3::Interpreter ${CMAKE_SOURCE_DIR}/tools/schema.py ${CMAKE_CURRENT_SOURCE_DIR} ${folder})
+  add_custom_command(
+    OUTPUT ${checked}
+    COMMAND ${compile}
+    COMMAND ${CMAKE_COMMAND} -E touch ${checked}
+    DEPENDS ${schemas} ${listed} ${CMAKE_SOURCE_DIR}/tools/schema.py
+    COMMENT "Checking the record schemas")
   add_custom_command(
     OUTPUT ${sources} ${headers}
-    COMMAND Python3::Interpreter ${CMAKE_SOURCE_DIR}/tools/schema.py ${CMAKE_CURRENT_SOURCE_DIR} ${house_schema_dir}
-            ${schemas}
-    DEPENDS ${schemas} ${CMAKE_SOURCE_DIR}/tools/schema.py
+    COMMAND ${compile} ${house_schema_dir}
+    DEPENDS ${checked}
     COMMENT "Compiling the record schemas")
   add_custom_target(house_schemas DEPENDS ${sources} ${headers})
   set(${sources_out} ${sources} PARENT_SCOPE)

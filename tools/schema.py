@@ -1,11 +1,13 @@
 #!/usr/bin/env python3
 """The schema compiler: turns record schemas (docs/records.md) into C++.
 
-  schema.py SOURCE_DIR OUTPUT_DIR FILE.schema...   writes a header and a source per file, and the registry of all
+  schema.py SOURCE_DIR FOLDER              tells the mistakes in the schemas below this folder of the sources
+  schema.py SOURCE_DIR FOLDER OUTPUT_DIR   writes a header and a source per schema, and the registry of all
 
 Records of a file named *_test.schema are for the tests beside it and stay out of the registry. Only files whose
 text changes are rewritten, so that one changed schema recompiles little.
 """
+import glob
 import os
 import re
 import sys
@@ -773,9 +775,8 @@ def write(path, text):
         new.write(text)
 
 
-def main(args):
-    source, output, *paths = args
-    files = [File(source, path) for path in sorted(paths)]
+def main(source, folder, output=None):
+    files = [File(source, path) for path in sorted(glob.glob(f'{source}/{folder}/**/*.schema', recursive=True))]
     errors = []
     for file in files:
         parse(file, errors)
@@ -794,8 +795,9 @@ def main(args):
             errors.append(str(bad))
     if errors:
         sys.exit('\n'.join(errors))
-    for path, text in texts.items():
-        write(path, text)
+    if output:
+        for path, text in texts.items():
+            write(path, text)
 
 
-main(sys.argv[1:])
+main(*sys.argv[1:])

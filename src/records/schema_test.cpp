@@ -17,7 +17,7 @@ std::string Compile(const std::string& schema) {
   std::filesystem::create_directories(folder / "records");
   std::ofstream(folder / "records/bad.schema") << schema;
   const std::string at = folder.path.string();
-  const std::string command = "python3 tools/schema.py " + at + " " + at + "/out " + at + "/records/bad.schema 2>&1";
+  const std::string command = "python3 tools/schema.py " + at + " records 2>&1";
   std::string said;
   std::FILE* compiler = popen(command.c_str(), "r");
   std::array<char, 4096> buffer;
