@@ -38,7 +38,7 @@ TEST(Pieces, AnswerHitsByTheirRules) {
     const char* what;
     std::size_t level;
     M3Pos pos;
-    std::string_view hits;  // r, y, g: a match of that colour on its left; B: a blast
+    std::string_view hits;  // r, y, g: a match of that colour on its left; B: a blast; H: a hammer
     M3Chips counted;
     int more;  // of these on the board
   };
@@ -53,6 +53,7 @@ TEST(Pieces, AnswerHitsByTheirRules) {
       {"a fan minds the colour", 36, {3, 4}, "yyy", fan_red, 0},
       {"and opens by its own", 36, {3, 4}, "rrr", fan_red, -1},
       {"a mirrored chain takes its twin along", 40, {0, 4}, "BB", chain_mirror, -2},
+      {"and a hammer breaks them both", 40, {0, 4}, "H", chain_mirror, -2},
       {"birds leave in their order", 43, {2, 2}, "yrB", birds, 0},
       {"and the nest with the last", 43, {2, 2}, "ryB", birds, -1},
       {"a bow tugs at its neighbours alone", 44, {8, 3}, "r", bowknot, -2},
@@ -70,14 +71,69 @@ TEST(Pieces, AnswerHitsByTheirRules) {
     player.Settle();
     const auto before = std::ssize(ChipsOf(*m3, c.counted));
     for (const char hit : c.hits) {
+      if (hit == 'H') m3->TryApplyBooster(Configs::ID("@m3/boosters/hammer"), c.pos, M3Pos::None);
       const M3Chips source = hit == 'B' ? bbomb : hit == 'r' ? red : hit == 'y' ? yellow : green;
-      m3->DamageAt(c.pos, hit == 'B' ? M3DamageType::BOMB_DIRECT : M3DamageType::COLLATERAL_MATCH, c.pos.to_left(),
-                   KindOf(source));
+      if (hit != 'H')
+        m3->DamageAt(c.pos, hit == 'B' ? M3DamageType::BOMB_DIRECT : M3DamageType::COLLATERAL_MATCH, c.pos.to_left(),
+                     KindOf(source));
       for (int tick = 0; tick < 40; ++tick) m3->Tick();
       player.Settle();
     }
     EXPECT_EQ(std::ssize(ChipsOf(*m3, c.counted)) - before, c.more) << c.what;
   }
+}
+
+// A narrow field comes before that of the golden chains.
+TEST(Pieces, HaveTheirTwinsInLaterFields) {
+  constexpr std::size_t CHAINS_LEVEL = 40;
+  PackedLevels packed;
+  M3ConfLevel level = *packed.MainSequence().at(CHAINS_LEVEL - 1);
+  M3ConfLevelField first = packed.MainSequence().front()->fields[0];
+  ASSERT_NE(first.width, level.fields[0].width);
+  first.goals.resize(1);
+  level.fields.insert(level.fields.begin(), first);
+  const auto m3 = packed.NewBoard(level, 1);
+  HintPlayer player(*m3, HintPlayer::Style::BestHint);
+  player.Settle();
+  for (int i = 0; i < first.goals[0].amount; ++i)
+    m3->GoalEvent(first.goals[0].type, first.goals[0].id, {0, 0}, M3GoalAnimType::SIMPLE, nullptr);
+  player.Settle();
+  const auto chains = ChipsOf(*m3, M3Chips::chain_mirror).size();
+  ASSERT_GT(chains, 0u);
+  m3->TryApplyBooster(Configs::ID("@m3/boosters/hammer"), {0, 4}, M3Pos::None);
+  player.Settle();
+  EXPECT_EQ(ChipsOf(*m3, M3Chips::chain_mirror).size(), chains - 2);
+}
+
+TEST(Pieces, LeaveNoThreadWithoutASpool) {
+  constexpr std::size_t BOBBINS_LEVEL = 48;
+  PackedLevels packed;
+  M3ConfLevel level = *packed.MainSequence().at(BOBBINS_LEVEL - 1);
+  for (M3ConfLevelCell& cell : level.fields[0].cells) cell.chip_health = 1;
+  const auto m3 = packed.NewBoard(level, 1);
+  HintPlayer player(*m3, HintPlayer::Style::BestHint);
+  player.Settle();
+  for (const M3Chip* const spool : ChipsOf(*m3, M3Chips::bobbin)) {
+    m3->DamageAt(spool->pos(), M3DamageType::BOMB_DIRECT);
+    player.Settle();
+  }
+  EXPECT_TRUE(m3->is_win);
+  for (const M3Chips kind : {M3Chips::bobbin, M3Chips::bobbin_line}) EXPECT_TRUE(ChipsOf(*m3, kind).empty());
+}
+
+// An umbrella that has just come out of its box can't be hit yet.
+TEST(Pieces, ShootOnceTheyHaveComeToRest) {
+  constexpr std::size_t UMBRELLAS_LEVEL = 45;
+  PackedLevels packed;
+  const auto m3 = packed.NewBoard(*packed.MainSequence().at(UMBRELLAS_LEVEL - 1), 1);
+  HintPlayer player(*m3, HintPlayer::Style::BestHint);
+  player.Settle();
+  M3Chip* const umbrella = *ChipsOf(*m3, M3Chips::umbrella_blue).begin();
+  umbrella->spawn_sequence_ticks = 10;
+  for (int chips = 0; chips < 20; ++chips)
+    m3->GoalEvent(M3GoalType::REMOVE, KindOf(M3Chips::blue), {3, 3}, M3GoalAnimType::SIMPLE, nullptr);
+  player.Settle();
+  EXPECT_TRUE(ChipsOf(*m3, M3Chips::umbrella_blue).empty());
 }
 
 TEST(Pieces, AreHitByAHammerAlsoWithoutAWindow) {

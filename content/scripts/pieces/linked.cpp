@@ -5,19 +5,18 @@ namespace game::content::pieces {
 namespace {
 
 Module Ties() {
-  const Var body("body"), zone("zone");
+  const Var body("body"), zone("zone"), twin("twin");
   Module ties("m3/ties");
-  // A hit that loosens one chain loosens its twin across the board.
+  // A hit that loosens one chain loosens its twin across the zone, and a hammer breaks them both.
   const auto edge = [&](const char* corner) { return Member(Member(zone, corner), "M3Pos.x"); };
   const Expr twin_x = edge("M3Rect.top_left") + edge("M3Rect.btm_right") - Member(PosOf(piece), "M3Pos.x");
   ties.Function(
       "mirror_chain", ON_HIT,
-      {If(damage == M3DamageType::SYSTEM, {Return()}), Set(zone, Call("M3FieldZoneGetRect", m3, 0, 0)),
-       Set(pos, Call("M3NewPos", twin_x, Member(PosOf(piece), "M3Pos.y"))), Set(chip, Call("M3GetChip", m3, pos)),
-       If(chip != Nil,
-          {If(TypeOf(chip) == TypeOf(piece),
-              {If(is_smashed && LifeOf(chip) > 1, {Call("M3ChipSetLife", chip, 1)}),  // a hammer breaks it all
-               Call("M3DamageAt", m3, pos, M3DamageType::SYSTEM)})})});
+      {If(damage == M3DamageType::SYSTEM, {Return()}), Set(zone, Call("M3GetActiveZoneRect", m3)),
+       Set(pos, Call("M3NewPos", twin_x, Member(PosOf(piece), "M3Pos.y"))), Set(twin, Call("M3GetChip", m3, pos)),
+       If(twin == Nil, {Return()}), If(TypeOf(twin) != TypeOf(piece), {Return()}),
+       If(is_smashed && LifeOf(twin) > 1, {Call("M3ChipSetLife", twin, 1)}),
+       Call("M3DamageAt", m3, pos, M3DamageType::SYSTEM)});
 
   // A bow tugs at those that it is tied to, but no further.
   ties.Function("bowknot", ON_HIT,
@@ -25,12 +24,13 @@ Module Ties() {
                     {ForEach(chip, Call("M3BowknotGetAdjacent", m3, piece),
                              {Call("M3DamageAt", m3, PosOf(chip), M3DamageType::COLLATERAL_TEAR)})})});
 
-  // Each hit winds in the end of the thread. The spool keeps a life in reserve until it has none left.
+  // Each hit winds in the end of the thread. The spool keeps a life in reserve until it has none left. One that comes
+  // without a reserve goes at once, with all of its thread.
+  const auto cut = [&](const Expr& thread) { return Call("M3DamageAt", m3, PosOf(thread), M3DamageType::SYSTEM); };
   ties.Function(
       "bobbin", ON_HIT,
-      {Set(body, Call("M3GetBobbinBody", m3, piece)), Set(total, Count(body)),
-       If(total < 2 || LifeOf(piece) == 0, {Return()}),
-       Call("M3DamageAt", m3, PosOf(At(body, total - 1)), M3DamageType::SYSTEM),
+      {Set(body, Call("M3GetBobbinBody", m3, piece)), Set(total, Count(body)), If(total < 2, {Return()}),
+       If(LifeOf(piece) == 0, {For(i, 1, total, {cut(At(body, i))}), Return()}), cut(At(body, total - 1)),
        If(total > 2, {Call("M3ChipRestoreLife", piece), Call("m3/looks:end_thread", ui, At(body, total - 2))}),
        Refresh(piece)});
 
@@ -45,9 +45,11 @@ Module Ties() {
 Module Umbrellas() {
   const Var chan("chan"), charge("charge");
   Module umbrellas("m3/umbrellas");
+  // The last charge may find the umbrella on its way out of a box, or on a belt. It shoots from where it comes to rest.
   umbrellas.Function(
       "shoot", {m3, ui, chip},
-      {While(!Member(chip, "M3Chip.is_idle"), {Call("M3WaitFixed", m3, 0, 50)}),  // it may just have come out of a box
+      {While(!Member(chip, "M3Chip.is_idle"),
+             {If(Member(chip, "M3Chip.is_dead"), {Return()}), Call("M3WaitFixed", m3, 0, 50)}),
        Set(pos, PosOf(chip)), Call("M3DamageAt", m3, pos, M3DamageType::SYSTEM),
        Call("m3/looks:unpin_umbrellas", m3, ui, TypeOf(chip)), Call("m3/effects:play", ui, "sound/bombs/line"),
        Set(chan, New("M3DamageChannel")), Call("m3/bombs:show", ui, chan),

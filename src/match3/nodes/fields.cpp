@@ -16,6 +16,9 @@ M3Rect Script_M3FieldZoneGetRect(M3Sim& m3, std::uint32_t field, std::uint32_t z
   if (zone >= zones.size()) throw Error("Field " + std::to_string(field) + " has no zone " + std::to_string(zone));
   return zones[zone]->rect;
 }
+M3Rect Script_M3GetActiveZoneRect(M3Sim& m3) {
+  return m3.GetActiveZoneRect();
+}
 bool Script_M3FieldZoneHas(M3Sim& m3, std::uint32_t field, M3Pos pos) {
   for (const auto& zone : FieldAt(m3, field).zones)
     if (zone->rect.Contains(pos)) return true;
@@ -71,6 +74,7 @@ void Script_M3AutoRemoveBlocks(M3Sim& m3) {
 const NativeList& FieldNatives() {
   static const NativeList natives{
       Fn("M3FieldZoneGetRect", Script_M3FieldZoneGetRect, {"m3", "field", "zone"}),
+      Fn("M3GetActiveZoneRect", Script_M3GetActiveZoneRect, {"m3"}),
       Fn("M3FieldZoneHas", Script_M3FieldZoneHas, {"m3", "field", "pos"}),
       Fn("M3GetCountZones", Script_M3GetCountZones, {"m3", "field_idx"}, -1),
       Fn("M3GetCountFields", Script_M3GetCountFields, {"m3"}),

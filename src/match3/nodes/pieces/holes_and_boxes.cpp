@@ -76,17 +76,14 @@ std::int32_t GetAmountRingsInSpawners(M3Sim& m3, const M3Field& field) {
   return rings;
 }
 
-// CountRingsToHide gives as many as the level says, or else as its goal still lacks.
-std::int32_t CountRingsToHide(M3Sim& m3, M3Field& field, std::int32_t zone, std::int32_t amount, std::int32_t rings,
-                              std::size_t boxes) {
+// CountRingsToHide gives as many as the level says, or else as its goal still lacks once the generators have brought
+// theirs. Those of a generator may go to another zone, or be used up by the fields before.
+std::int32_t CountRingsToHide(M3Sim& m3, M3Field& field, std::int32_t zone, std::int32_t amount, std::int32_t rings) {
   if (amount != 0) return amount;
   const M3Goals::Goal* goal = field.FindGoals(zone).Find(M3GoalType::REMOVE, KindOf(M3Chips::ring));
-  const std::int32_t need = (goal ? goal->required_num : 0) - rings;
-  if (need <= 0) return 0;
-  if (zone >= 0 && field.zones.size() > 1) return need;  // what a generator brings may go to another zone
-  const std::int32_t from_spawners = GetAmountRingsInSpawners(m3, field);
-  if (from_spawners > 0 && &field != m3.fields.front().get()) return need;  // and the fields before may use it up
-  return from_spawners < 0 ? std::min(need, std::int32_t(boxes)) : need - from_spawners;
+  const std::int32_t need = std::max((goal ? goal->required_num : 0) - rings, 0);
+  const bool shares_generators = (zone >= 0 && field.zones.size() > 1) || &field != m3.fields.front().get();
+  return shares_generators ? need : need - std::max(GetAmountRingsInSpawners(m3, field), 0);
 }
 
 std::vector<M3Chip*> Script_M3BoxWithRingSetRandomRing(M3Sim& m3) {
@@ -98,8 +95,7 @@ std::vector<M3Chip*> Script_M3BoxWithRingSetRandomRing(M3Sim& m3) {
       if (!blackboard.CanSetRandomRingInBox(index, zone)) continue;
       std::int32_t rings = 0;
       M3ChipList boxes = M3Specifics::ring.GetBoxesWithRings(field, zone, rings);
-      std::int32_t left =
-          CountRingsToHide(m3, field, zone, blackboard.GetAmountRandomRingInBox(index, zone), rings, boxes.size());
+      std::int32_t left = CountRingsToHide(m3, field, zone, blackboard.GetAmountRandomRingInBox(index, zone), rings);
       for (; left > 0 && !boxes.empty(); --left) {
         const auto box = boxes.begin() + static_cast<std::ptrdiff_t>(m3.rand->DrawIndex(boxes.size()));
         M3Specifics::ring.AddRingInBox(*box, index);
