@@ -336,6 +336,21 @@ TEST(DailyQuests, LeaveTheSettingsInReachBesideAnEventsCounter) {
   EXPECT_TRUE(game.WaitFor("UISettings")) << game.OpenWindows();
 }
 
+TEST(DailyQuests, ShowWhatTheyCollectWhateverItIs) {
+  PlayedGame game(WithDailyQuests(14));
+  game.ComeHome();
+  for (const char* const chip : {"@m3/chips/yellow", "@m3/chips/rocket", "@m3/chips/green"}) {
+    G::self->conf->Get<ConfDailyQuest>("@daily_quests/lemons").chip = Configs::ID(chip);
+    UI::OpenAsync("UIDailyQuestStartOrange").Forget();
+    ASSERT_TRUE(game.WaitFor("UIDailyQuestStartOrange"));
+    int piles = 0;
+    for (const char* const pile : {"illustration_01", "illustration_02", "illustration_of_others"})
+      piles += game.IsShown("illustration/" + std::string(pile) + "/chip_1");
+    EXPECT_EQ(piles, 1) << chip;
+    game.Press("close_btn");
+  }
+}
+
 TEST(DailyQuests, AreAnnouncedOnceAlsoWhenTheGameForgetsThatInTime) {
   PlayedGame game({.level = 14, .knows_everything = true, .has_daily_quests = true});
   game.update = [](Configs& configs) {

@@ -1,10 +1,12 @@
 #include "clubs/clubs_hub.h"
+#include "common/settings.h"
 #include "competitions/tournaments/tmnt_hub.h"
 #include "match3/flow/level_sequence_manager.h"
 #include "match3/mode/result/ui_m3_loss.h"
 #include "match3/mode/start/ui_m3_level_description.h"
 #include "match3/view/ui_m3.h"
 #include "progression/inventory/limits.h"
+#include "records/match3/sequences.h"
 #include "records/shop/ads.h"
 #include "save/configs.h"
 #include "shop/offers/windows/sales/ui_starfall.h"
@@ -99,6 +101,15 @@ void EndTheLevels(PlayedGame& game) {
   game.WaitFor("UILastLevel");
 }
 
+// Levels on trial are offered besides the next one, to players of a build that is made for that.
+void OfferPlaytest(PlayedGame& game) {
+  game.Set(Settings::GAME_PLAYTEST_LEVELS_ENABLED, true);
+  game.update = [](Configs& configs) {
+    ConfM3LevelsPlaytest& playtest = configs.Get<ProtoM3LevelsSpec>("@m3/sequences/house").playtests.emplace_back();
+    playtest.level_sequence = Configs::ID("@m3/sequences/tests");
+  };
+}
+
 }  // namespace
 
 void AddBoardVisits(Visits& visits) {
@@ -123,6 +134,10 @@ void AddBoardVisits(Visits& visits) {
   add("super_rainbow", "the battle pass's booster, of a stand-in season", 12, OfferSuperRainbow).stock = {
       {EnumStock::M3_BOOSTER_SUPER_RAINBOW, 1}, {EnumStock::M3_BOOSTER_SUPER_RAINBOW_LIFE, 2}};
   add("victory_cards", "the victory window with cards, and a stand-in marathon", 12, WinWithRewardCards);
+  add("playtest", "the house with a button for levels on trial", 12, [](PlayedGame& game) {
+    game.ComeHome();
+    game.Require(game.IsShown("play_btn_test"), "No levels are on trial");
+  }).before_start = OfferPlaytest;
   add("levels_ended", "the last of all levels is won", 52, EndTheLevels);
 }
 

@@ -10,6 +10,25 @@
 #include "ui/place.h"
 
 namespace game {
+namespace {
+
+// ShowPieces fills the crate with what the quest collects. Some kinds have an illustration of their own.
+void ShowPieces(Place illustration, const DailyQuest& quest) {
+  bool has_own = false;
+  const auto show_for = [&](const char* own, const char* chip) {
+    const auto* const shown = G::self->conf->Find<ConfBase>(chip);
+    const bool is_its = shown && quest.GetChipProtoId() == shown->id;
+    illustration[own].Show(is_its);
+    has_own |= is_its;
+  };
+  show_for("illustration_01", "@m3/chips/yellow");
+  show_for("illustration_02", "@m3/chips/rocket");
+  const Place others = illustration["illustration_of_others"];
+  others.Show(!has_own);
+  for (int i = 0; i < others->ChildCount(); ++i) Place(others->Child(i)).Draw(quest.GetIcon(), SpriteFit::FitInto);
+}
+
+}  // namespace
 
 void UIDailyQuestStartOrange::Start() {
   const Place panel = Part("object_pivot/object_anim");
@@ -24,12 +43,7 @@ void UIDailyQuestStartOrange::Start() {
   panel["close_btn"].OnQuietPress([this] { CloseSelf(); });
   panel["green_btn"].OnQuietPress([this] { OnPlay(); });
   panel["time_counter/text"].Write(fmt::FmtInterval(quest.remaining_time));
-  const auto show_for = [&](const char* illustration, const char* chip) {
-    const auto* const shown = G::self->conf->Find<ConfBase>(chip);
-    panel[illustration].Show(shown && quest.GetChipProtoId() == shown->id);
-  };
-  show_for("illustration/illustration_01", "@m3/chips/yellow");
-  show_for("illustration/illustration_02", "@m3/chips/rocket");
+  ShowPieces(panel["illustration"], quest);
 }
 
 void UIDailyQuestStartOrange::OnPlay() {
