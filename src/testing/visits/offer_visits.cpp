@@ -220,7 +220,7 @@ void AddOfferVisits(Visits& visits) {
        }});
   visits.push_back({.name = "offer_at_a_loss",
                     .about = "a level is lost while the bank has more coins for the same price",
-                    .level = 12,
+                    .level = 24,
                     .stock = {{EnumStock::MONEY, 2500}},
                     .knows_everything = true,
                     .lead = [](PlayedGame& game) {
