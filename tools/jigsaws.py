@@ -202,8 +202,8 @@ def rocket(fill, edge, light):
 
 
 def night(w, h, top, glow):
-    stars = [oval(x * 97 % w, 14 + x * 53 % (h - 130), 2 + x % 2, 2 + x % 2, "#fff6cf", alpha=0.8) for x in range(3, 26)]
-    return [box(w / 2, h / 2, w - 8, h - 8, 26, top, "#141238"), blob([(10, h - 90), (w * 0.3, h - 118), (w * 0.7, h - 112), (w - 10, h - 90), (w - 10, h - 20), (10, h - 20)], glow, alpha=0.6)] + stars
+    stars = [oval(x * 97 % (w - 40) + 20, 16 + x * 53 % (h - 150), 2 + x % 2, 2 + x % 2, "#fff6cf", alpha=0.8) for x in range(3, 26)]
+    return [box(w / 2, h / 2, w - 8, h - 8, 26, top, "#141238"), oval(w / 2, h - 76, w * 0.47, 62, glow, alpha=0.35), oval(w / 2, h - 62, w * 0.46, 46, glow, alpha=0.5)] + stars
 
 
 def patrick():
@@ -221,20 +221,49 @@ def patrick():
     ]
 
 
+def wing(x, y, left, right, height, wall, edge, windows=0):
+    """Part of a building as the house is seen: its near corner stands at the point, and its sides lead back from there."""
+    shade = {"#dccbf2": "#b49fdc", "#efe3fb": "#c9b3e6"}[wall]
+    far = (x - left + right, y - (left + right) / 2)
+    shapes = [poly([(x, y), (x - left, y - left / 2), (x - left, y - left / 2 - height), (x, y - height)], shade, edge),
+              poly([(x, y), (x + right, y - right / 2), (x + right, y - right / 2 - height), (x, y - height)], wall, edge),
+              poly([(x, y - height), (x - left, y - left / 2 - height), (far[0], far[1] - height), (x + right, y - right / 2 - height)], "#f4ecfd", edge)]
+    for side, length in ((-1, left), (1, right)):
+        for i in range(windows):
+            u = length * (i + 0.5) / windows
+            foot = y - u / 2 - height * 0.3
+            shapes.append(poly([(x + side * (u - 5), foot + 2.5), (x + side * (u + 5), foot - 2.5), (x + side * (u + 5), foot - 25), (x + side * u, foot - 31), (x + side * (u - 5), foot - 20)],
+                               "#ffe08a" if side > 0 else "#ffc862", edge, width=2))
+    return shapes
+
+
+def tower(x, y, height, radius=25):
+    """Round, with a light in its window and a pointed roof."""
+    top, eaves, edge = y - height, radius + 9, "#84234c"
+    rim = [(x + radius * math.cos(a), radius * 0.5 * math.sin(a)) for a in (math.pi * i / 10 for i in range(11))]
+    wall = [(px, y + py) for px, py in rim] + [(x - radius, top), (x + radius, top)]
+    lit = [(x + radius * 0.2, y + radius * 0.48), (x + radius * 0.8, y + radius * 0.28), (x + radius * 0.8, top), (x + radius * 0.2, top)]
+    hem = [(x + eaves * math.cos(a), top + eaves * 0.5 * math.sin(a)) for a in (math.pi * i / 10 for i in range(11))]
+    return [poly(wall, "#c9b3e6", "#5b3f8c"), poly(lit, "#e9dcf9"), poly(hem + [(x, top - 62)], "#d04a7c", edge), poly(hem[:4] + [(x, top - 62)], "#f487ac"),
+            box(x - 4, y - height * 0.55, 13, 26, 6, "#ffe08a", "#5b3f8c", width=2), line([(x, top - 62), (x, top - 82)], edge, 3), poly([(x, top - 82), (x + 18, top - 76), (x, top - 70)], "#ffd23f", "#a8740f", width=2)]
+
+
 def palace():
     """Fireworks above the palace."""
-    ground = night(520, 372, "#2c1c5a", "#8a3f7a") + [box(260, 346, 508, 42, 18, "#3f2a66", "#1d1038")]
-    windows = [box(x, 276, 14, 24, 7, "#ffe08a", "#6a4f8c", width=2) for x in range(172, 360, 29)]
-    def tower(x):
-        return [box(x, 276, 52, 110, 4, "#c9b3e6", "#5b3f8c"), poly([(x - 34, 222), (x, 168), (x + 34, 222)], "#e2588a", "#84234c"), box(x, 262, 14, 26, 7, "#ffe08a", "#6a4f8c", width=2), line([(x, 168), (x, 150)], "#84234c", 4)]
+    lawn, hedge = "#3d4a86", ("#35658a", "#1c2f58")
+    ground = night(520, 372, "#2c1c5a", "#8a3f7a") + [poly([(260, 356), (30, 262), (260, 176), (490, 262)], lawn, "#232a5c"), poly([(266, 328), (288, 317), (322, 330), (300, 339)], "#8c7fc0")]
+    ground += [oval(x, y, 17, 14, *hedge, width=3) for x, y in ((84, 262), (112, 276), (140, 290), (436, 262), (408, 276), (380, 290))] + [shine(x + 4, y - 5, 6, 4, 0.25) for x, y in ((84, 262), (112, 276), (140, 290), (436, 262), (408, 276), (380, 290))]
+    dome = [oval(260, 178, 43, 21, "#dccbf2", "#5b3f8c"), poly([(217, 178), (217, 164), (303, 164), (303, 178)], "#dccbf2"), line([(217, 178), (217, 164)], "#5b3f8c", 4), line([(303, 178), (303, 164)], "#5b3f8c", 4),
+            blob([(212, 166), (222, 138), (260, 116), (298, 138), (308, 166), (260, 184)], "#4f9fe0", "#245a8c"), blob([(266, 122), (294, 142), (300, 164), (274, 172)], "#9fd4f7"), line([(260, 116), (260, 98)], "#245a8c", 4), oval(260, 97, 6, 6, "#ffd23f", "#a8740f", width=3)]
+    gate = wing(260, 330, 34, 34, 62, "#efe3fb", "#5b3f8c") + [poly([(268, 326), (286, 317), (286, 292), (277, 286), (268, 300)], "#ffd76a", "#5b3f8c", width=3)]
     return 520, 372, ground, "#8f7fc4", [
-        [box(260, 290, 210, 82, 4, "#dccbf2", "#5b3f8c"), box(260, 250, 222, 12, 3, "#f0e6fb", "#5b3f8c")] + windows,
-        tower(142), tower(378),
-        [box(260, 226, 96, 40, 4, "#dccbf2", "#5b3f8c"), blob([(206, 208), (222, 176), (260, 156), (298, 176), (314, 208)], "#5aa9e6", "#245a8c"), line([(260, 156), (260, 134)], "#245a8c", 4), oval(260, 132, 6, 6, "#ffd23f", "#a8740f", width=3)],
+        wing(260, 312, 124, 124, 70, "#dccbf2", "#5b3f8c", 4) + gate,
+        tower(136, 252, 96), tower(384, 252, 96),
+        dome,
         placed(burst(["#ff7fa8", "#ffd0e0"], 52), 66, 90), placed(burst(["#7fd4ff", "#e0f6ff"], 52), 456, 90),
-        placed(burst(["#ffd23f", "#fff4b8"], 44), 160, 62), placed(burst(["#b48cff", "#e8dcff"], 44), 360, 62),
-        placed(burst(["#8df0a8", "#e0ffe8"], 30, 10), 70, 198) + placed(burst(["#ffb04a", "#ffe08a"], 30, 10), 450, 198),
-        placed(burst(["#ff5f6a", "#ffd23f"], 58, 16), 260, 74) + placed([star("#fff4b8", "#d8892a", outer=20, inner=9)], 260, 74),
+        placed(burst(["#ffd23f", "#fff4b8"], 40), 168, 58), placed(burst(["#b48cff", "#e8dcff"], 40), 352, 58),
+        placed(burst(["#8df0a8", "#e0ffe8"], 27, 10), 52, 196) + placed(burst(["#ffb04a", "#ffe08a"], 27, 10), 468, 196),
+        placed(burst(["#ff5f6a", "#ffd23f"], 50, 16), 260, 60) + placed([star("#fff4b8", "#d8892a", outer=20, inner=9)], 260, 60),
     ]
 
 
