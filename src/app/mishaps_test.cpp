@@ -253,31 +253,46 @@ TEST(Mishaps, ServersThatMissAPlayerOnceCostNoGame) {
 }
 
 // While their data are restored, servers miss every player, also one who has begun anew.
-TEST(Mishaps, ServersThatKnowAPlayerAgainGiveTheGameBack) {
-  PlayedGame game({.level = 45, .with_server = true});
-  game.ComeHome();
-  auto& identities = game.gateway.Get<IdentityService>();
-  game.root().game_data->FillState(identities.game_of_other);
-  identities.game_of_other.player.id = IdentityService::OTHER_PLAYER_ID;
-  game.Terminate();
-  game.gateway.otherwise = Mishap::Refused(EnumServerError::BAD_PLAYER);
-  game.Launch();
-  game.Await<UIMessage>();
-  game.Press("green_btn");
-  game.Step(1);
-  game.Await<UIMessage>();
-  EXPECT_EQ(game.level(), 1);
+TEST(Mishaps, ServersThatKnowAPlayerAgainGiveTheGameBackWheneverTheProgramDies) {
+  for (const bool dies : {false, true}) {
+    PlayedGame game({.level = 45, .with_server = true});
+    const auto die = [&] {
+      if (!dies) return;
+      game.Terminate();
+      game.Launch();
+    };
+    game.ComeHome();
+    auto& identities = game.gateway.Get<IdentityService>();
+    game.root().game_data->FillState(identities.game_of_other);
+    identities.game_of_other.player.id = IdentityService::OTHER_PLAYER_ID;
+    game.gateway.On<RPC_CREATE_PLAYER>([](auto& call) { call.rsp.ext_id = "new"; });
+    game.Terminate();
+    game.gateway.otherwise = Mishap::Refused(EnumServerError::BAD_PLAYER);
+    game.Launch();
+    game.Await<UIMessage>();
+    game.Press("green_btn");
+    ASSERT_TRUE(game.StepUntil([&] { return game.game_mode() == GameMode::Connecting; }, 10));
+    die();
+    ASSERT_TRUE(game.ReachTitleScreen());
+    EXPECT_EQ(game.level(), 1);
 
-  game.gateway.otherwise = {};
-  identities.identities_of_other.insert(AccountService::EXT_ID);
-  game.Terminate();
-  game.Launch();
-  game.Await<UIAttentionRestore>();
-  game.Press("plate_anim/green_btn");  // the stronger game is chosen already
-  game.Step(1);
-  game.Press("green_and_red_btn_anchor/green_btn");
-  EXPECT_TRUE(game.ReachTitleScreen());
-  EXPECT_EQ(game.level(), 45);
+    game.gateway.otherwise = {};
+    identities.identities_of_other.insert(AccountService::EXT_ID);
+    game.Terminate();
+    game.Launch();
+    game.Await<UIAttentionRestore>();
+    die();
+    game.Await<UIAttentionRestore>();
+    game.Press("plate_anim/green_btn");  // the stronger game is chosen already
+    game.Step(1);
+    game.Press("green_and_red_btn_anchor/green_btn");
+    ASSERT_TRUE(game.StepUntil([&] { return game.game_mode() == GameMode::Connecting; }, 10));
+    if (dies) Preferences::Get().SetString(Root::REMOVED_ACCOUNT, AccountService::EXT_ID);  // before that was noted
+    Preferences::Get().Flush();
+    die();
+    EXPECT_TRUE(game.ReachTitleScreen());
+    EXPECT_EQ(game.level(), 45);
+  }
 }
 
 TEST(Mishaps, RacesForATestOfALaterVersionAreNotForThePlayer) {

@@ -91,7 +91,8 @@ class Root final : private HttpOfRoot, public G {
   Task<bool> CheckNeedUpdateClient();
   Task<void> CheckForChangeClub();
   Task<ServerAPI::SaveConflictResult> CheckSaveConflict();
-  Task<bool> OfferRemovedGame();  // whether there is one
+  Task<bool> OfferRemovedGame();                                    // whether there is one
+  static constexpr const char* REMOVED_ACCOUNT = "removed_ext_id";  // among the preferences: whose game that is
   Task<AddIdentityResult> CheckIdentityConflict(EnumClientIdentity id_type, std::string id_val,
                                                 std::function<void()> on_continue) override;
 

@@ -59,9 +59,25 @@ void StopScripts(const G& g) {
   if (g.tutorial) g.tutorial->Clear();
 }
 
+// ForgetPreferencesOfGame keeps what is of the installation: that it was reported, and a game that the player may get
+// back.
+void ForgetPreferencesOfGame() {
+  Preferences& preferences = Preferences::Get();
+  const bool is_reported = preferences.Has(AppInstallTracker::FLAG);
+  const std::string removed_account = preferences.GetString(Root::REMOVED_ACCOUNT);
+  preferences.DeleteAll();
+  if (is_reported) preferences.SetInt(AppInstallTracker::FLAG, 1);
+  if (!removed_account.empty()) preferences.SetString(Root::REMOVED_ACCOUNT, removed_account);
+  preferences.Flush();
+}
+
 }  // namespace
 
 Task<bool> Root::SaveStateAsync() {
+  if (game_data->CanSave()) {
+    SaveToDevice();
+    Preferences::Get().Flush();
+  }
   return DoSaveStateAsync(2);
 }
 
@@ -70,10 +86,6 @@ Task<bool> Root::DoSaveStateAsync(int attempts_left) {
     const GameData::SaveResult result = co_await game_data->SaveAsync(*server_api);
     if (result.IsOk()) {
       game_data->RememberSuccessfulSave();
-      if (game_data->CanSave()) {
-        SaveToDevice();
-        Preferences::Get().Flush();
-      }
       co_return true;
     }
     if (!result.local_err.IsOk() && attempts_left == 1) ShowLocalSaveIssueWarning(result);
@@ -203,10 +215,7 @@ void Root::RestartGame() {
 
 void Root::ResetProgressAndRestart(bool preserve_identity) {
   account_deleting->ForgetRequests();
-  const bool is_install_reported = Preferences::Get().Has(AppInstallTracker::FLAG);
-  Preferences::Get().DeleteAll();
-  if (is_install_reported) Preferences::Get().SetInt(AppInstallTracker::FLAG, 1);  // the installation stays the same
-  Preferences::Get().Flush();  // before the save: what they know of the old game would bring it back
+  ForgetPreferencesOfGame();  // before the save: what they know of the old game would bring it back
   game_data->ResetProgress(preserve_identity);
   game_data->ForbidSaves();
   L::TrySwitchToSystemLanguage();

@@ -14,23 +14,36 @@
 #include "common/platform.h"
 #include "common/settings.h"
 #include "core/device/main_thread_dispatcher.h"
+#include "core/held_flag.h"
 #include "core/log.h"
 #include "engine/device/preferences.h"
 #include "engine/device/program.h"
 #include "records/net/account_calls.h"
 #include "records/net/remote_error.h"
+#include "records/net/save_calls.h"
 #include "save/user_settings.h"
 #include "services/tech_support.h"
 #include "services/ui_app_update.h"
 #include "ui/dialogs/ui_maintenance.h"
 #include "ui/dialogs/ui_message.h"
 #include "ui/loading/ui_loading_fan.h"
+#include "ui/loading/ui_long_loading_indicator.h"
 #include "ui/ui.h"
 
 namespace game {
 namespace {
 
-constexpr const char* REMOVED_ACCOUNT = "removed_ext_id";  // among the preferences
+bool is_removal_in_doubt = false;  // the servers are asked once more whether they know the player
+
+// NamesAnotherAccount tells of calls that are about a game which the player may get, and not about their own.
+bool NamesAnotherAccount(const IRpc& call) {
+  return call.getCode() == RPC_GET_IDENTITY::CODE || call.getCode() == RPC_RESTORE_GAME::CODE;
+}
+
+void ForgetRemovedAccount() {
+  Preferences::Get().Delete(Root::REMOVED_ACCOUNT);
+  Preferences::Get().Flush();
+}
 
 }  // namespace
 
@@ -40,7 +53,7 @@ void Root::OnServerError(IRpc& call) {
   switch (error->serr) {
     case EnumServerError::PLAYER_REMOVED:
     case EnumServerError::BAD_PLAYER:
-      if (call.getCode() != RPC_GET_IDENTITY::CODE) ShowPlayerRemovedWarning();  // it asks about another account
+      if (game_data->IsAttachedToServer() && !NamesAnotherAccount(call)) ShowPlayerRemovedWarning();
       return;
     case EnumServerError::MAINTENANCE: return ShowMaintenanceWarning(call);
     case EnumServerError::BANNED: return ShowPlayerBannedWarning();
@@ -144,6 +157,7 @@ void Root::StandStill(UIWindowBase& window, std::function<void()> show_again) {
 }
 
 void Root::ShowPlayerRemovedWarning() {
+  if (is_removal_in_doubt) return;
   ShowBlockingMessage(
       L::T("Аккаунт не существует на сервере. Продолжить игру невозможно."), L::T("Начать заново"),
       [] {
@@ -154,28 +168,35 @@ void Root::ShowPlayerRemovedWarning() {
       true);
 }
 
-// Servers that are being repaired may miss a player who is there. A game ends only when they say so twice.
+// Servers that are being repaired may miss a player who is there. A game ends only when they say so twice, and its
+// account is remembered: they may know it again later. Of several games the first is the one to get back.
 Task<void> Root::BeginAnewIfRemoved() {
-  if (!co_await server_api->IsPlayerRemoved()) co_return;
-  const std::string account =
-      Preferences::Get().GetString(REMOVED_ACCOUNT, game_data->EXT_ID());  // the first one removed
+  const HeldFlag asking(is_removal_in_doubt);
+  UILongLoadingIndicator::Show(true).Forget();
+  const bool is_removed = co_await server_api->IsPlayerRemoved();
+  UILongLoadingIndicator::Close();
+  if (!is_removed) co_return;
+  Preferences& preferences = Preferences::Get();
+  if (!preferences.Has(REMOVED_ACCOUNT)) preferences.SetString(REMOVED_ACCOUNT, game_data->EXT_ID());
   ResetProgressAndRestart(false);
-  Preferences::Get().SetString(REMOVED_ACCOUNT, account);
-  Preferences::Get().Flush();
 }
 
 // OfferRemovedGame asks whether the servers know the player again who had to begin anew. Then the player chooses, as
-// between any two games.
+// between any two games. If the program has ended in the middle, the account may be the player's own.
 Task<bool> Root::OfferRemovedGame() {
   const std::string account = Preferences::Get().GetString(REMOVED_ACCOUNT);
   if (account.empty() || game_loop->lost_games.contains(account)) co_return false;
+  if (account == game_data->EXT_ID()) {
+    ForgetRemovedAccount();
+    co_return false;
+  }
   const auto found = co_await server_api->TryGetIdentity(EnumClientIdentity::EXT_ID, account);
   if (!found.IsOk() || !found.IsValid()) co_return false;
-  const auto forget = [](bool has_chosen) -> Task<void> {
-    if (has_chosen) Preferences::Get().Delete(REMOVED_ACCOUNT);
+  const auto forget_if_chosen = [](bool has_chosen) -> Task<void> {
+    if (has_chosen) ForgetRemovedAccount();
     co_return;
   };
-  game_loop->TryRestoreGame(EnumClientIdentity::EXT_ID, account, true, nullptr, forget).Forget();
+  game_loop->TryRestoreGame(EnumClientIdentity::EXT_ID, account, true, nullptr, forget_if_chosen).Forget();
   co_return true;
 }
 

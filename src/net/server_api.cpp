@@ -186,7 +186,10 @@ Task<bool> ServerAPI::IsPlayerRemoved() {
   if (!HasAccount()) co_return false;
   RPC_LOGIN call;
   call.req.ext_id = install.EXT_ID();
-  if (co_await gateway->Call(call)) co_return false;
+  if (co_await gateway->Call(call)) {
+    session_ticket = std::move(call.rsp.ticket);  // the one before may be of no use any more
+    co_return false;
+  }
   const EnumServerError answer = RemoteErrorOf(call)->serr;
   co_return answer == EnumServerError::PLAYER_REMOVED || answer == EnumServerError::BAD_PLAYER;
 }
