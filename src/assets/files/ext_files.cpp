@@ -32,6 +32,17 @@ std::int64_t FileGetChangeTime(const std::string& file) {
   return std::max(nanoseconds(facts.st_mtim), nanoseconds(facts.st_ctim));
 }
 
+// ReadOverManifest takes a damaged manifest for none: the packed one serves, also when no server can bring a better
+// one.
+std::optional<ConfExtFilesManifest> ReadOverManifest(const ExtFiles& track) {
+  try {
+    return track.GetManifest(ExtFiles::Mode::OVER);
+  } catch (const Error& what) {
+    Log::Error(what.what());
+    return std::nullopt;
+  }
+}
+
 }  // namespace
 
 std::vector<std::unique_ptr<ExtFiles>>& ExtFiles::Tracks() {
@@ -68,15 +79,9 @@ void ExtFiles::ValidateInstallation(bool on_demand_contents) {
   if (!allow_remote) return;
   RequireBaseManifest();
   std::error_code ignored;  // what can't be removed is refused again at the next start
-  std::optional<ConfExtFilesManifest> over;
-  try {
-    over = GetManifest(Mode::OVER);
-  } catch (const Error& what) {
-    Log::Error(what.what());
-    fs::remove(PathOverride(MANIFEST_FILE), ignored);
-  }
+  const std::optional<ConfExtFilesManifest> over = ReadOverManifest(*this);
   if (on_demand_contents) {
-    if (over && (!IsManifestVersionCompatible(*over) || over->items.empty()))
+    if (!over || !IsManifestVersionCompatible(*over) || over->items.empty())
       fs::remove(PathOverride(MANIFEST_FILE), ignored);
   } else if (!over || !IsManifestVersionCompatible(*over) || !IsManifestContentCompatible(*over)) {
     fs::remove_all(DirOverride(), ignored);
@@ -210,7 +215,7 @@ std::optional<ConfExtFilesManifest> ExtFiles::GetManifest(Mode mode) const {
 const ConfExtFilesManifest* ExtFiles::GetFallbackManifest() {
   const std::int64_t changed = FileGetChangeTime(PathOverride(MANIFEST_FILE));
   if (changed != over_manifest_change_time) {
-    over_manifest = GetManifest(Mode::OVER);
+    over_manifest = ReadOverManifest(*this);
     over_manifest_change_time = changed;
   }
   return over_manifest ? &*over_manifest : base_manifest();

@@ -27,6 +27,14 @@ TEST_F(ExtFilesTest, TakesTheServersFilesAndKeepsThemOverARestart) {
   EXPECT_EQ(Read("a"), "old a") << "a layer that is not whole goes";
 }
 
+TEST_F(ExtFilesTest, TakesADamagedManifestForNone) {
+  for (const bool has_server : {true, false}) {
+    WriteFile(folder / "data/ext_files/manifest.json", "damaged");
+    ExtFiles::Init(server.Url("/vellum"), has_server, {});
+    EXPECT_EQ(Read("a"), "old a");
+  }
+}
+
 TEST_F(ExtFilesTest, ReturnsToThePackedFilesWithTheServer) {
   Start();
   Offer("1.0.5", {{"a", "a mistake"}});
