@@ -320,15 +320,25 @@ TEST(LevelFlow, ASwipeOverTheGoalsEndsThemAndCounts) {
 }
 
 TEST(LevelFlow, TheWindowsCrossAsksOnceBeforeALevelIsLost) {
-  PlayedGame game;
-  game.OpenLevel();
-  game.MakeMove();
-  game.Step(3);
-  CloseWindow();
-  EXPECT_FALSE(game.scenes.HasQuit());
-  ASSERT_TRUE(game.WaitFor("UIM3Quit"));
-  CloseWindow();
-  EXPECT_TRUE(game.scenes.HasQuit());
+  const struct {
+    const char* answer;
+    void (*give)(PlayedGame&);
+    bool leaves;
+  } answers[] = {{"to play on", [](PlayedGame& game) { game.Press("btn1"); }, false},
+                 {"to leave", [](PlayedGame& game) { game.Press("btn2"); }, true},
+                 {"the cross again", [](PlayedGame&) { CloseWindow(); }, true}};
+  for (const auto& [answer, give, leaves] : answers) {
+    SCOPED_TRACE(answer);
+    PlayedGame game;
+    game.OpenLevel();
+    game.MakeMove();
+    game.Step(3);
+    CloseWindow();
+    EXPECT_FALSE(game.scenes.HasQuit());
+    ASSERT_TRUE(game.WaitFor("UIM3Quit"));
+    give(game);
+    EXPECT_EQ(game.StepUntil([&] { return game.scenes.HasQuit(); }, 3), leaves);
+  }
 }
 
 // The board hears of a swap when the chips have changed places.

@@ -38,6 +38,7 @@
 #include "engine/device/program.h"
 #include "engine/scene/scene.h"
 #include "match3/flow/level_sequence_manager.h"
+#include "match3/mode/result/ui_m3_quit.h"
 #include "match3/session/game_session.h"
 #include "match3/session/m3_conf_repo.h"
 #include "match3/view/ui_m3.h"
@@ -102,14 +103,26 @@ class ContentMarkup final : public L::TextPostprocessor {
   inline static std::unique_ptr<CustomTextMarkupPostprocessor> tags;
 };
 
+bool IsInLevel() {
+  const M3GameSession* const level = Root::GetActiveM3Session();
+  return UIM3::active && level && level->phase == M3GameSession::Phase::Active;
+}
+
+// QuitIfGivenUp ends the program once the player has answered that they leave the level.
+Task<void> QuitIfGivenUp() {
+  const auto is_answered = [] { return !IsInLevel() || !UI::Exists<UIM3Quit>(); };
+  co_await Until{is_answered};
+  if (!IsInLevel()) RequestQuit();
+}
+
 // Whoever closes the window in the middle of a level is asked as for giving up, unless another window would hide the
 // question. The second time, it closes.
 bool AskBeforeLoss() {
-  const M3GameSession* const level = Root::GetActiveM3Session();
-  if (!UIM3::active || !level || level->phase != M3GameSession::Phase::Active || UI::HaveOpenWindowOrDialog())
-    return false;
+  if (!IsInLevel() || UI::HaveOpenWindowOrDialog()) return false;
   UIM3::active->UserGiveUp();
-  return UI::HaveOpenWindowOrDialog();
+  if (!UI::HaveOpenWindowOrDialog()) return false;
+  QuitIfGivenUp().Forget();
+  return true;
 }
 
 void ConnectUserReporting(Http& http) {
