@@ -39,7 +39,7 @@ TEST(SettingsWindow, SwitchesAndLanguageTakeHoldAtOnceAndOutliveAKill) {
   FindVisit("settings").lead(game);
   EXPECT_TRUE(game.Get("edite_profile_btn/image/mask/image").Get<Image>()->IsEnabled());
   for (const char* without_service :
-       {"vibro_btn", "pinefield_btn", "top_mark_right", "red_btn", "privacy_btn", "switch_tgl"})
+       {"vibro_btn", "get_help_btn", "pinefield_btn", "top_mark_right", "red_btn", "privacy_btn", "switch_tgl"})
     EXPECT_FALSE(game.IsShown(without_service)) << without_service;
   game.Press("settings_panel_anchor/music_btn");
   EXPECT_FALSE(game.root().user_settings->IsEnabled(EnumUserSetting::EnableMusic, true));
@@ -54,7 +54,7 @@ TEST(SettingsWindow, SwitchesAndLanguageTakeHoldAtOnceAndOutliveAKill) {
   EXPECT_EQ(game.Text("change_language_new(Clone)/plate_anchor/plate_anim/title"), "Choose a language");
   game.PressBack();
   game.Await<UISettings>();
-  EXPECT_EQ(game.Text("txt_gethelp"), "Help");
+  EXPECT_EQ(game.Text("txt_edite_profile"), "Your profile");
 
   game.Kill();
   EXPECT_EQ(L::language(), EnumLanguage::en);

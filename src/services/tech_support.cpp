@@ -45,6 +45,10 @@ Task<void> PinefieldTechSupport::DelayedInitAfterPKITReady() {
   widget->CheckTickets();
 }
 
+bool PinefieldTechSupport::HasAddress() const {
+  return widget || !Settings::PKIT_SUPPORT_WEB_URL.empty();
+}
+
 void PinefieldTechSupport::CheckUnreadResponses() {
   if (widget) widget->CheckTickets();
 }

@@ -42,6 +42,7 @@ class ITechSupport {
  public:
   virtual ~ITechSupport() = default;
   virtual void Init() = 0;
+  virtual bool HasAddress() const = 0;  // without one nothing invites players to write to it
   virtual void ShowHelpCenter(EnumTechSupportPlacement placement) = 0;
   virtual void Contact(EnumTechSupportPlacement placement, TechSupportInfo extra_info = {}) = 0;
   virtual void ProvideMetadata(const ITechSupportUserMetadata& metadata) = 0;
@@ -65,6 +66,7 @@ class PinefieldTechSupport final : public ITechSupport, private IPKITSupportDele
   ~PinefieldTechSupport() override;
 
   void Init() override;
+  bool HasAddress() const override;
   void ShowHelpCenter(EnumTechSupportPlacement placement) override { Contact(placement); }
   void Contact(EnumTechSupportPlacement placement, TechSupportInfo extra_info = {}) override;
   void ProvideMetadata(const ITechSupportUserMetadata& source) override { metadata = &source; }

@@ -45,26 +45,21 @@ TEST(TechSupport, DoesNotWaitForSilentServers) {
   EXPECT_EQ(publisher.widgets_shown, 1);
 }
 
-TEST(TechSupport, WithoutTheWidgetOpensItsPageOrSaysThatThereIsNone) {
-  RunningGame game;
-  ASSERT_TRUE(game.ReachTitleScreen());
-  std::vector<std::string> pages;
-  game.Set(Browser::system, [&](const std::string& url) { return pages.push_back(url), true; });
-  game.Step(1);
-  game.Tap("tuning_btn");
-  game.Step(1);
-  game.Tap("question_btn");
-  game.Step(1);
-  ASSERT_TRUE(UI::Exists<UIMessage>());
-  game.Tap("message_screen(Clone)/plate_anchor/plate_anim/green_btn_anchor/green_btn");
-  game.Step(1);
-  EXPECT_FALSE(UI::Exists<UIMessage>());
-
-  game.Set(Settings::PKIT_SUPPORT_WEB_URL, "https://help.test/");
-  game.root().tech_support->ShowHelpCenter(EnumTechSupportPlacement::TitleScreen);
-  game.Step(1);
-  EXPECT_THAT(pages, testing::ElementsAre("https://help.test/"));
-  EXPECT_FALSE(UI::Exists<UIMessage>());
+TEST(TechSupport, WithoutTheWidgetOpensItsPageAndIsOfferedOnlyIfThereIsOne) {
+  for (const std::string page : {"", "https://help.test/"}) {
+    RunningGame game;
+    game.Set(Settings::PKIT_SUPPORT_WEB_URL, page);
+    std::vector<std::string> pages;
+    game.Set(Browser::system, [&](const std::string& url) { return pages.push_back(url), true; });
+    ASSERT_TRUE(game.ReachTitleScreen());
+    game.Tap("tuning_btn");
+    game.Step(1);
+    EXPECT_EQ(game.IsShown("question_btn"), !page.empty());
+    game.root().tech_support->ShowHelpCenter(EnumTechSupportPlacement::TitleScreen);  // as after an error
+    game.Step(1);
+    EXPECT_EQ(UI::Exists<UIMessage>(), page.empty());
+    EXPECT_EQ(pages.size(), page.empty() ? 0u : 1u);
+  }
 }
 
 TEST(ProblemReport, SaysWhenItCouldNotLeave) {

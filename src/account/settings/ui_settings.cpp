@@ -149,6 +149,7 @@ void UISettings::SetupSaveProgress() {
 
 void UISettings::SetupHelp() {
   const Place anchor = Part(PAGE + "get_help_btn_anchor");
+  anchor.Show(G::self->tech_support->HasAddress());
   UIExtensions::SetupTechSupportIndicator(anchor);
   anchor["txt_gethelp"].Write(L::T("Помощь"));
   anchor["get_help_btn"].OnQuietPress(

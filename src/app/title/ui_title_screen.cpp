@@ -160,6 +160,7 @@ void UITitleScreen::SetupSettingsTray() {
   pivot["sound_btn_anim/sound_btn"]->GetOrAdd<UISettingBtn>().Init(EnumUserSetting::EnableSounds);
   pivot["music_btn_anim/music_btn"]->GetOrAdd<UISettingBtn>().Init(EnumUserSetting::EnableMusic);
   pivot["vibro_btn_anim/vibro_btn"]->GetOrAdd<UIHapticBtn>();
+  pivot["question_btn_anim"].Show(Root::Get().tech_support->HasAddress());
   pivot["question_btn_anim/question_btn"].OnPress(
       [] { Root::Get().tech_support->ShowHelpCenter(EnumTechSupportPlacement::TitleScreen); });
   UIExtensions::SetupTechSupportIndicator(pivot["question_btn_anim"]);
