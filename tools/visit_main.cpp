@@ -9,6 +9,7 @@
 #include "engine/device/program.h"
 #include "engine/device/screen.h"
 #include "records/enum_names.h"
+#include "shop/billing/stores/payment_api_debug.h"
 #include "testing/game/played_game.h"
 #include "testing/visits/text_faults.h"
 #include "testing/visits/visits.h"
@@ -47,7 +48,10 @@ bool Visit(GameState state, const ProgramOptions& options, int days_later) {
     game.MoveCalendar(days_later * game.DAY);
     game.Step(3);
   }
-  if (!options.headless) return PlayFrames(options);
+  if (!options.headless) {
+    PaymentAPIDebug::asks_first = true;
+    return PlayFrames(options);
+  }
   game.Step(float(options.seconds));
   if (!options.shot.empty()) game.SavePicture(options.shot);
   for (const std::string& fault : FindTextFaults(state.language)) std::printf("%s\n", fault.c_str());

@@ -106,6 +106,17 @@ TEST_F(Bank, TellsItsOpenerOnceHowItWent) {
   EXPECT_EQ(heard, "cancelled;");
 }
 
+TEST(StoreOfADesktop, AsksBeforeItSells) {
+  for (const bool buys : {true, false}) {
+    PlayedGame game("purchase_question");
+    FindVisit("purchase_question").lead(game);
+    const std::int64_t before = game.Has(EnumStock::MONEY);
+    game.Press(buys ? "green_btn" : "close_btn");
+    game.Await<UIBillingResultBase>();
+    EXPECT_EQ(game.Has(EnumStock::MONEY) > before, buys);
+  }
+}
+
 TEST(BrokenBank, CostsTheLevelNothing) {
   PlayedGame game({.level = 17, .knows_everything = true});
   game.ExpectError("");

@@ -30,6 +30,14 @@
 #include "world/idle/game_mode_idle.h"
 
 namespace game {
+namespace {
+
+std::string GetLocalPrice(const std::string& sku) {
+  const OfferPtr pack = G::self->billing->offers->FindBySKU(sku);
+  return pack ? pack->local_price : std::string();
+}
+
+}  // namespace
 
 std::unique_ptr<PaymentsHistory> BillingConfiguration::CreateHistory() {
   auto history = std::make_unique<PaymentsHistory>();
@@ -76,7 +84,8 @@ std::unique_ptr<PaymentAPI> BillingConfiguration::PickBillingAPI(const IBillingA
                                                                  const PaymentsHistory& history) {
   const BillingAPIInfo choice = api_selector.GetAPIToUse();
   api_in_use = choice.api;
-  if (!store_bank) return std::make_unique<PaymentAPIDebug>([&history] { return history.GetHighestOrderNumber(); });
+  if (!store_bank)
+    return std::make_unique<PaymentAPIDebug>([&history] { return history.GetHighestOrderNumber(); }, GetLocalPrice);
 
   const PKITBridge& pkit = *G::self->pkit;
   switch (choice.api) {

@@ -9,6 +9,7 @@
 #include "engine/base/random.h"
 #include "engine/input/input.h"
 #include "script/modules/environment.h"
+#include "shop/billing/stores/payment_api_debug.h"
 
 namespace game {
 namespace {
@@ -38,6 +39,7 @@ RunningGame::RunningGame(NotLaunched, const std::filesystem::path& player) {
   Preferences::Get().Open(folder / "preferences.json");
   Set(Settings::USE_SERVER, false);
   Set(Settings::USE_REMOTE_EXT_FILES, false);
+  Set(PaymentAPIDebug::asks_first, false);
   Set(Platform::reachability, [] { return Platform::Reachability::ViaLocalNetwork; });
   calendar = FIRST_DAY;
   Set(device_clock, [] { return std::int64_t(calendar * 1e6); });

@@ -17,6 +17,7 @@
 #include "testing/game/played_game.h"
 #include "testing/game/staged_offers.h"
 #include "testing/visits/visits.h"
+#include "ui/dialogs/ui_message.h"
 #include "ui/ui_extensions.h"
 
 namespace game {
@@ -98,6 +99,11 @@ void AddPlainBankVisits(Visits& visits) {
                  Entity::Reuse<UIGoldenTicketPlate>("bank/golden_ticket_plate")
                      .Init(ticket, ticket.pack_offer(), slots["plate_gold_pass_anchor"], [](const OfferPtr&, bool) {});
                });
+  AddBankVisit(visits, "purchase_question", "the store of a desktop asks before it sells", [](PlayedGame& game) {
+    game.Set(PaymentAPIDebug::asks_first, true);
+    G::self->billing->Purchase(*StagedOffers::Pack("pack_3"));
+    game.Await<UIMessage>();
+  });
   AddBankVisit(visits, "purchase", "a pack was bought", [](PlayedGame& game) { BuyStagedPack(game, "pack_3"); });
   AddBankVisit(visits, "purchase_doubled", "the same while coins count double", [](PlayedGame& game) {
     StagedOffers::Run("double_coins");
