@@ -112,17 +112,21 @@ bool GvntHub::IsOwed(const GvntBase& gvnt) const {
   return IsPlayed(gvnt) && (gvnt.progress().HasMoreTime() || is_over);
 }
 
-// RemoveUnannounced keeps what is owed, though the servers may have forgotten the event by then.
+// RemoveUnannounced keeps what is owed, though the servers may have forgotten the event by then. One answer may also
+// leave out what the player is in the middle of: that stays unless the next event of its kind has come.
 void GvntHub::RemoveUnannounced(const std::vector<GvntInfo>& announced) {
   for (std::size_t i = available.size(); i-- > 0;) {
     GvntBase& gvnt = *available[i];
     const auto same = std::ranges::find(announced, gvnt.info.id, &GvntInfo::id);
-    if (gvnt.IsIndividual() || (same != announced.end() && same->type == gvnt.info.type)) continue;
-    if (same == announced.end() && IsOwed(gvnt)) {
+    const bool is_announced = same != announced.end();
+    if (gvnt.IsIndividual() || (is_announced && same->type == gvnt.info.type)) continue;
+    if (!is_announced && IsOwed(gvnt)) {
       gvnt.info.status = EnumGvntStatus::Finished;
       gvnt.progress().LayOver(gvnt.info);
       continue;
     }
+    const bool has_next = std::ranges::count(announced, gvnt.info.type, &GvntInfo::type) != 0;
+    if (!is_announced && !has_next && IsPlayed(gvnt) && gvnt.progress().HasSeenIntro()) continue;
     gvnt.OnRemoteRemoved();
     OnRemoved(gvnt);
     available.erase(available.begin() + std::ptrdiff_t(i));

@@ -203,6 +203,8 @@ TEST(LiveEvents, PayWhatIsLeftAlsoWhenTheServersHaveForgottenThem) {
     game.inventory().Add(EnumStock::GVNT_ELEPHANT, 60);
     const std::int64_t money = game.Has(EnumStock::MONEY);
     game.gateway.Get<LiveEventsService>().events.clear();
+    G::self->gvnt_hub->Sync(false).Forget();
+    game.Step(1);
     if (fails_at_first) {
       game.update = [](Configs& configs) { configs.Get<ConfGvntBase>("@gvnt/birthday").rewards = 1; };
       game.ExpectError("progress");

@@ -65,6 +65,8 @@ void RegattaHub::Apply(const RegattaSyncStatus& status) {
   for (Regatta* regatta : std::vector(available)) {
     const auto info = std::ranges::find(status.available, regatta->Info().id, &RegattaInfo::id);
     if (info != status.available.end() && IsAvailable(*info)) continue;
+    const bool goes_on = regatta->IsJoinedRound() && regatta->IsActive();
+    if (goes_on && info == status.available.end()) continue;  // one answer may leave it out
     regatta->OutliveServers();
     if (!regatta->IsRewardOwed()) RemoveRegatta(*regatta);
   }

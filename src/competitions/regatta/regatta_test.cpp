@@ -185,6 +185,16 @@ const Ending ENDINGS[] = {
        game.Step(25);
      },
      2, 2},
+    {"a third win while the servers leave it out of an answer",
+     [](RegattaGame& game) {
+       const auto known = std::exchange(game.servers().regattas, {});
+       G::self->regatta_hub->Sync(false).Forget();
+       game.Step(1);
+       game.WinLevel();
+       game.servers().regattas = known;
+       game.Step(25);
+     },
+     2, 2},
     {"a lost answer",
      [](RegattaGame& game) {
        game.gateway.Next<RPC_REGATTA_LEAVE_ROUND>(Mishap::LostReply());
@@ -245,9 +255,10 @@ TEST(Regatta, PaysARoundThatTheServersHaveForgotten) {
   const std::int64_t before = game.Rockets();
   game.OpenLevel();
   game.WinOnBoard();
+  game.Step(2);
   game.servers().regattas.clear();
   game.servers().group.reset();
-  game.Restart(TWO_DAYS);
+  game.Kill(TWO_DAYS);
   game.EndRound();
   game.ComeHome();
   EXPECT_EQ(game.Rockets() - before, 2);
