@@ -107,16 +107,15 @@ void BattlePassHub::KeepUnended(Infos& list) const {
 // brought, waits until the player is through with the season that is under way.
 // What the player has begun stays when an update takes it off the list, or opens the list to higher levels only.
 void BattlePassHub::AddNewIndividual(Infos& list) const {
-  const bool is_taken = HasActiveIndividual(list), is_unlocked = IsIndividualUnlocked();
+  const bool adds_planned = IsIndividualUnlocked() && !HasActiveIndividual(list);
   for (const auto& pass : available) {
     const std::uint32_t id = pass->Info.id;
-    const bool is_listed = !is_taken && is_unlocked && std::ranges::count(config.individual, id) != 0;
-    if (!is_listed && pass->IsIndividual() && pass->GetProgress().HasSeenIntro() &&
+    const bool is_planned = adds_planned && std::ranges::count(config.individual, id) != 0;
+    if (!is_planned && pass->IsIndividual() && pass->GetProgress().HasSeenIntro() &&
         !BattlePassExtensions::HasId(list, id))
       list.push_back(pass->Info);
   }
-  if (is_taken) return;
-  if (!is_unlocked) return;
+  if (!adds_planned) return;
   for (const std::uint32_t id : config.individual) {
     const bool waits = HasActiveIndividual(list) || (!FindPersonal(id) && HasActivePersonal());
     if (BattlePassInfo* listed = BattlePassExtensions::FindById(list, id)) {
@@ -285,7 +284,7 @@ void BattlePassHub::Tick() {
     const bool is_over_too_early = own.status == Status::Finished && own.ftime > now;
     if (is_over_too_early && pass && progress->WaitsForEnding(own.id)) ResumePersonal(own, *pass);
     if (own.status != Status::Active) continue;
-    if (own.stime > now && pass && pass->IsIndividual()) {
+    if (own.stime > now && pass && pass->IsIndividual() && !clock.IsInDoubt()) {
       // The player's clock was ahead when the season began.
       own.ftime -= own.stime - now;
       own.stime = now;
