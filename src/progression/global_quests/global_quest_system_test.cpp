@@ -9,6 +9,7 @@
 #include "records/save/state.h"
 #include "save/config_bundle.h"
 #include "testing/game/played_game.h"
+#include "testing/game/updates.h"
 
 namespace game {
 namespace {
@@ -305,6 +306,27 @@ TEST_F(GlobalQuestsTest, CountsWonLevelsAloneAndOnceAfterAReset) {
   EXPECT_EQ(tasks[0]->GetBonusProgress(), 1u) << "2.5 is rounded to the even";
   EXPECT_GE(tasks[1]->GetProgress(), 3u);
   game.Quit();
+}
+
+// What a release has dropped waits in the save, beside what comes after it.
+TEST(SampleQuests, KeepTheirProgressBesideThatOfDroppedOnes) {
+  PlayedGame game({.level = 50, .knows_everything = true});
+  game.ComeHome();
+  for (const char* dropped : {"@gvnt/pirate21/quest/levels_1", "@gvnt/pirate21/quest/chips_1"})
+    G::self->global_quests->GetQuestById(Configs::ID(dropped), true);
+  game.update = [](Configs& configs) { TakeAwayNamed<ConfGlobalQuest>(configs, "@gvnt/pirate21/quest"); };
+  game.Restart();
+  const auto progress = [] {
+    std::vector<std::uint32_t> all;
+    for (const auto& task : G::self->global_quests->GetQuestById(Configs::ID("@season/tasks/daily"), true).tasks)
+      all.push_back(task->GetCumulativeProgress());
+    return all;
+  };
+  EXPECT_EQ(progress(), std::vector<std::uint32_t>(3, 0));
+  G::self->global_quests->GetQuestById(Configs::ID("@season/tasks/daily"))
+      .TrackAction(2, 0, [](const GlobalQuestTask&) { return true; });
+  game.Restart();
+  EXPECT_EQ(progress(), std::vector<std::uint32_t>(3, 2));
 }
 
 }  // namespace

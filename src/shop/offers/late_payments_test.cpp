@@ -13,6 +13,7 @@
 #include "script/modules/builder.h"
 #include "shop/billing/billing.h"
 #include "shop/billing/payments_history.h"
+#include "shop/offers/core/special_offers_sub_manager_regular.h"
 #include "shop/offers/kinds/step_chain.h"
 #include "shop/offers/windows/events/ui_gvnt_prolong.h"
 #include "shop/results/billing_result_base.h"
@@ -358,6 +359,19 @@ TEST_F(LatePayments, KeepTheirWordThoughTheGameDiesInASecondAttempt) {
   game.Kill();
   game.ComeHome();
   EXPECT_EQ(GainFrom(receipts.at(0)), 2000);
+}
+
+TEST_F(LatePayments, AreAStepOfAChainThatARewardHasProlonged) {
+  game.ComeHome();
+  auto& chain = dynamic_cast<SpecialOfferTreasury&>(StagedOffers::Run("treasury"));
+  chain.ClaimReward();
+  Pay("treasury", Outcome::Pending);
+  game.ComeHome();
+  game.Step(10);
+  G::self->special_offers->GetSubManager<SpecialOffersSubManagerRegular>()->ForceStart(chain);
+  const std::uint32_t steps = chain.GetLimitValue();
+  EXPECT_EQ(GainFrom(store.receipts.at(0)), 2000);
+  EXPECT_EQ(chain.GetLimitValue(), steps + 1);
 }
 
 TEST_F(LatePayments, AreNoStepOfAChainThatHasBegunAnew) {

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <algorithm>
+#include <string_view>
 #include <utility>
 #include <vector>
 
@@ -11,18 +12,25 @@
 
 namespace game {
 
-// TakeAway removes all records of a class and of those derived from it, but for those without which nothing is packed.
+// TakeAwayNamed removes the records of a class and of those derived from it whose names begin like this, but for those
+// without which nothing is packed.
 template <class Record>
-void TakeAway(Configs& configs) {
+void TakeAwayNamed(Configs& configs, std::string_view prefix) {
   static std::vector<Poly<ConfBase>> borrowed;  // the root has read some already
   for (std::int32_t i = 0; i < configs.Count(); ++i) {
     auto& entry = const_cast<ConfEntry&>(configs.Item(i));
     const RecordTable* const type = entry.class_type();
     if (!type || !type->DerivesFrom(Record::TABLE)) continue;
-    if (std::ranges::count(NEEDED_RECORDS, configs.At(i)->strid) > 0) continue;
+    const std::string& name = configs.At(i)->strid;
+    if (!name.starts_with(prefix) || std::ranges::count(NEEDED_RECORDS, name) > 0) continue;
     entry.class_id = 0;
     if (entry.conf) borrowed.push_back(std::move(entry.conf));
   }
+}
+
+template <class Record>
+void TakeAway(Configs& configs) {
+  TakeAwayNamed<Record>(configs, "");
 }
 
 // Damage empties all records of a class as far as the packer lets them be empty, but leaves them in place.

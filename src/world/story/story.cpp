@@ -18,12 +18,12 @@
 namespace game {
 namespace {
 
-// HasLeftTheOpening is for who plays levels and leaves the tasks for later. A release may give the task at which they
-// stand a lesson, and must not take their levels away.
-bool HasLeftTheOpening(const DataGame& save) {
-  constexpr std::uint32_t LEVELS_OF_THE_OPENING = 5;
-  return std::ranges::any_of(save.levels,
-                             [](const DataLevelState& row) { return row.current_level_index > LEVELS_OF_THE_OPENING; });
+// IsBeginner tells who may be sent back to the first level for a lesson that was cut off. Others meet it in the house:
+// a release may have given it to the task at which they stand, and they have more to lose.
+bool IsBeginner(const DataGame& save) {
+  constexpr std::uint32_t MOST_LEVELS_TO_LOSE = 5;
+  return std::ranges::none_of(save.levels,
+                              [](const DataLevelState& row) { return row.current_level_index > MOST_LEVELS_TO_LOSE; });
 }
 
 }  // namespace
@@ -193,8 +193,8 @@ DataGame& Story::LoadStoryState(DataGame& save, DataGame& empty) {
   quests->Load(save);
   const QuestPack::Node* node = quests->GetActiveCurrentPackNode();
   const bool is_in_opening = node && node->owner_chapter->id == ChapterRef::GetFirst(*story_proto).ToChapterId();
-  const bool restarts = is_in_opening && !node->IsRoot() && !HasLeftTheOpening(save) &&
-                        ShouldRestartDueToIncompleteTutorial(*node->conf, save);
+  const bool restarts =
+      is_in_opening && !node->IsRoot() && IsBeginner(save) && ShouldRestartDueToIncompleteTutorial(*node->conf, save);
   if (restarts) {
     ForgetTheOpening(save);
     quests->Load(empty);

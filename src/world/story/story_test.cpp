@@ -53,7 +53,7 @@ TEST(Story, GoesFromChapterToChapterAndOnToOneThatIsAddedLater) {
 }
 
 TEST(Story, BeginsAnewWhenItsFirstLessonWasCutOff) {
-  for (const bool is_learned : {false, true}) {
+  for (const auto& [is_learned, levels] : {std::pair{false, 3u}, {true, 3u}, {false, 17u}}) {
     Tale tale({"1 entry a>2 | 2 b>9 | 9 end"});
     ConfQuestStoryNode& node = tale.configs.Get<ProtoStoryChapter>("@story/0").nodes[1];
     node.replay_intro_until_tutorial_complete = true;
@@ -65,11 +65,14 @@ TEST(Story, BeginsAnewWhenItsFirstLessonWasCutOff) {
     save.tutorials[0].state =
         decltype(DataTutorial::state)(is_learned ? EnumTutorialState::Complete : EnumTutorialState{});
 
+    save.levels.emplace_back().current_level_index = levels;
+
     tale.story->Load(save);
     EXPECT_TRUE(tale.story->HasStarted());
     tale.story->AutoStartChapter();
-    EXPECT_EQ(tale.Active(), is_learned ? "b" : "a");
-    EXPECT_EQ(save.tutorials.empty(), !is_learned);
+    const bool begins_anew = !is_learned && levels < 10;
+    EXPECT_EQ(tale.Active(), begins_anew ? "a" : "b");
+    EXPECT_EQ(save.tutorials.empty(), begins_anew);
   }
 }
 
