@@ -19,6 +19,14 @@
 namespace game {
 namespace {
 
+// IsUnknown tells whether the servers have answered that they don't have the game. Maintenance says nothing about it.
+bool IsUnknown(const ServerAPI::IdentityResult& other) {
+  using enum EnumServerError;
+  if (other.IsOk()) return !other.IsValid();
+  const EnumServerError refusal = other.rpc_error->serr;
+  return refusal == BAD_PLAYER || refusal == PLAYER_REMOVED || refusal == GENERIC;
+}
+
 // AskWhichGame answers whether the player keeps the local game. Where there is nothing to choose, nobody is asked. A
 // level that was loading closes all windows: then the question comes again, for until it is answered nothing is saved.
 Task<bool> AskWhichGame(bool allow_keep_my_data, ServerAPI::IdentityResult other) {
@@ -109,11 +117,8 @@ Task<void> GameLoop::TryRestoreGame(EnumClientIdentity id_type, std::string id_v
 Task<void> GameLoop::RunRestore(Restore& restore) {
   G& root = *G::self;
   const auto other = co_await root.server_api->TryGetIdentity(restore.id_type, restore.id_val);
-  if (!other.IsOk() || !other.IsValid()) {
-    const bool have_answered = other.IsOk() || other.rpc_error->serr != EnumServerError::NONE;
-    if (have_answered) lost_games.insert(restore.id_val);  // they don't have it
-    co_return;
-  }
+  if (IsUnknown(other)) lost_games.insert(restore.id_val);
+  if (!other.IsOk() || !other.IsValid()) co_return;
   if (root.game_data->CanSave()) root.SaveStateLocal();  // the game that the player may keep is the one they see
   root.game_data->ForbidSaves();
   restore.forbids_saves = true;
@@ -129,7 +134,7 @@ Task<void> GameLoop::RunRestore(Restore& restore) {
     if (is_lost) {
       Log::Error("Restore remote error: another game than the one that was asked for");
     } else if (result.IsOk()) {
-      if (keep_my_data) {  // with a level that was won under the question
+      if (keep_my_data) {  // a level may have been won under the question
         root.game_data->AllowSaves();
         if (root.game_data->CanSave()) root.SaveStateLocal();
         root.game_data->ForbidSaves();
