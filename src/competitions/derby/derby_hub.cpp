@@ -81,7 +81,19 @@ void DerbyHub::Withdraw() {
 
 // The servers
 
-// KeepFirst lets a race that the player has won outlast the servers' lists, until it is paid. The next derby waits.
+namespace {
+
+// OutlastsList holds for a race that the player has won, until it is paid, and for one that runs: one answer may leave
+// its derby out.
+bool OutlastsList(const Derby& derby, const std::vector<DerbyInfo>& listed) {
+  const bool is_listed = std::ranges::count(listed, derby.Info.derby_id, &DerbyInfo::derby_id) != 0;
+  const bool runs = derby.GetActiveRace() && !derby.GetHub().IsOver(derby.Info);
+  return derby.HasWonRace() || (runs && !is_listed);
+}
+
+}  // namespace
+
+// KeepFirst puts the derby before all others: the next one waits.
 void DerbyHub::KeepFirst(Derby& derby, std::vector<DerbyInfo>& listed) {
   const auto known = std::ranges::find(listed, derby.Info.derby_id, &DerbyInfo::derby_id);
   if (known != listed.end()) {
@@ -108,7 +120,7 @@ Task<bool> DerbyHub::SyncDerby() {
     co_return false;
   }
   clock.Set(status.stamp == 0 ? GetTime() : status.stamp, GetTime());
-  if (available && available->HasWonRace()) KeepFirst(*available, status.derby);
+  if (available && OutlastsList(*available, status.derby)) KeepFirst(*available, status.derby);
   // The player's race goes on, whichever derby the servers list first.
   std::ranges::stable_partition(status.derby, [this](const DerbyInfo& info) { return HasUnsettledRace(info); });
   const std::uint32_t level = StatsUtil::GetMainPlaythroughM3LevelNumber();

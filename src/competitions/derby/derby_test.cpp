@@ -214,6 +214,20 @@ TEST(Derby, IsOfferedWhateverTheClockOfTheDeviceSays) {
   game.Await<UIRaceIntroScreenWinter22>();
 }
 
+TEST(Race, CountsALevelThatIsWonWhileOneAnswerLeavesItOut) {
+  PlayedGame game(WithDerby());
+  JoinRace(game);
+  std::vector<DerbyInfo>& listed = game.gateway.Get<DerbyService>().derbies;
+  const std::vector<DerbyInfo> known = std::exchange(listed, {});
+  G::self->derby_hub->SyncDerby().Forget();
+  game.Step(1);
+  game.WinLevel();
+  listed = known;
+  game.Step(61);
+  ASSERT_TRUE(G::self->derby_hub->FindActiveRace());
+  EXPECT_EQ(G::self->derby_hub->FindActiveRace()->GetCurrentScore(), 1u);
+}
+
 TEST(Race, IsNotSettledWithoutANetwork) {
   PlayedGame game(WithDerby());
   JoinRace(game);
