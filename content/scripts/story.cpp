@@ -9,7 +9,7 @@ using namespace vexa;
 
 namespace {
 
-const Var speech("speech"), target("target"), arg("arg"), words("words"), from_book("from_book");
+const Var speech("speech"), target("target"), arg("arg"), words("words");
 
 Expr ChildOf(const Expr& parent, const char* path) {
   return CallOn(parent, "UIWindow.GetChild", path);
@@ -89,13 +89,13 @@ void AddFirstLessons(Module& story) {
   story.Function("transfer_hint", {}, TapOnTheCode());
 
   // The lesson about the book is a task as well. Whoever starts it from the book, behind which the house's buttons come
-  // back now, has found it already.
+  // back now, knows the way already.
   story.Function(
       "book", {},
-      {Set(from_book, Call("AnimIsTag", Call("UIAwait", "UIIdleHud"), "opening")),
-       If(!from_book, {PointAt("UIIdleHud", "ui_safe_area/book_btn_anchor/book_btn_anim/book_btn_img",
-                               "Все дела записаны в книге. Откройте её!")}),
-       Paral({Call("UIAwait", "UIQuestList"), Seq({Call("TutorialBlockInputTemp"), If(!from_book, {Call("Wait", 0.4)}),
+      {If(Call("AnimIsTag", Call("UIAwait", "UIIdleHud"), "opening"), {Return()}),
+       PointAt("UIIdleHud", "ui_safe_area/book_btn_anchor/book_btn_anim/book_btn_img",
+               "Все дела записаны в книге. Откройте её!"),
+       Paral({Call("UIAwait", "UIQuestList"), Seq({Call("TutorialBlockInputTemp"), Call("Wait", 0.4),
                                                    Call("UIOpen", "UIQuestList"), Call("suspend")})}),
        Seq(Remark("Каждое дело приближает сундук. А закладки справа\nведут к находкам и знакомым.", "UIQuestList")),
        Call("UIClose", "UIQuestList")});

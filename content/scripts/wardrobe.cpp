@@ -24,7 +24,9 @@ Module WardrobeScripts() {
   wardrobe.Function("is_open", {}, {Return(Call("PlayerInfoGetCurrentM3Level") >= WARDROBE_LEVEL)});
   wardrobe.Function("introduce", {},
                     {LookAt("characters_rire"),
-                     Seq(Remark("У Марты есть и другие наряды!\nНажмите на неё и подержите, чтобы переодеть."))});
+                     Seq(Remark("У Марты есть и другие наряды!\nНажмите на неё и подержите, чтобы переодеть.")),
+                     If(Call("UIIsOpen", "UIQuestMarker"),  // else the next task's mark may lie below a button
+                        {Call("TutorialFocusOnMarker", Call("UIAwait", "UIQuestMarker"))})});
   wardrobe.Function("pick_first", {}, Remark("Сначала выберите наряд."));
   return wardrobe;
 }
