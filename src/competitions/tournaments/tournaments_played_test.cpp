@@ -91,7 +91,8 @@ TEST(SocietyRout, IsPlayedFromItsWelcomeToItsReward) {
   game.Await<UITmntRewardCongrats>(60);
   const std::int64_t paid = game.Has(EnumStock::MONEY);
   EXPECT_GT(paid, money);
-  game.Kill();  // before they have landed
+  Servers(game).tournaments.clear();
+  game.Kill();  // before the coins have landed, and the servers have forgotten the tournament
   game.ComeHome();
   EXPECT_EQ(game.Has(EnumStock::MONEY), paid);
 }
