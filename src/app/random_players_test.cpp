@@ -79,23 +79,26 @@ void ExpectDistinctKeys(GameData& game_data) {
         << "Records of the class " << table.class_id << " have two rows of a kind";
 }
 
-void PlayForDays(int seed, bool with_server, bool servers_lie) {
+struct World {
+  bool with_server = false, servers_fail = false, has_releases = false;
+};
+
+void PlayForDays(int seed, const World& world) {
   GameState state = WithEverything(8 + seed * 7 % 40);
   state.stock = {{EnumStock::MONEY, seed % 3 * 5000}};
-  state.with_server = with_server;
+  state.with_server = world.with_server;
   state.has_offers = true;
   const char* const album_folder = std::getenv("RANDOM_ALBUM");
   if (album_folder) state.language = EnumLanguage::en;
-  if (with_server) state.before_start = nullptr;
+  if (world.with_server) state.before_start = nullptr;
   PlayedGame game(state);
-  game.ExpectError("[TECH_SUPPORT_UPDATE]");               // goes to support with whoever asks for it
-  game.ExpectError("Suspicious payment - empty rewards");  // a pass's ticket has none
-  G::self->player_profile->name = "Марта";                 // clubs let nobody go without one
-  if (servers_lie) {
-    game.gateway.lies.emplace(seed);
-    game.ExpectError("");
-  }
+  game.ExpectError("[TECH_SUPPORT_UPDATE]");                           // goes to support with whoever asks for it
+  game.ExpectError("Suspicious payment - empty rewards");              // a pass's ticket has none
+  G::self->player_profile->name = "Марта";                             // clubs let nobody go without one
+  if (world.servers_fail || world.has_releases) game.ExpectError("");  // the maker is told of whatever is wrong
+  if (world.servers_fail) game.gateway.lies = seed;
   RandomPlayer player(game, seed);
+  if (world.has_releases) player.releases.emplace(seed);
   std::optional<Album> album;
   if (album_folder) album.emplace(game, Format("{0}/{1}", {album_folder, seed}));
   const bool tells_more = std::getenv("RANDOM_DAYS") != nullptr;
@@ -107,14 +110,15 @@ void PlayForDays(int seed, bool with_server, bool servers_lie) {
     for (int day = 0; day < DAYS && game.UnexpectedErrors().empty(); ++day) {
       HoldCompetitions(game.gateway);
       player.PlayForADay();
-      for (int wins = 0; album && !servers_lie && wins < 3 && game.level() < LAST_LEVEL && game.Has(EnumStock::M3_LIFE);
+      for (int wins = 0;
+           album && !world.servers_fail && wins < 3 && game.level() < LAST_LEVEL && game.Has(EnumStock::M3_LIFE);
            ++wins)
         game.WinLevel();  // else hardly anything would be won before its end
       if (tells_more && day % 10 == 9)
         std::printf("day %d: %d MB, a save of %d KB\n", day + 1, ResidentMemory(),
                     int(std::filesystem::file_size(GameData::DEFAULT_DATA_FILE()) >> 10));
     }
-    if (!servers_lie) ExpectDistinctKeys(*game.root().game_data);
+    if (!world.servers_fail) ExpectDistinctKeys(*game.root().game_data);
   } catch (const std::exception& error) {
     ADD_FAILURE() << error.what();
     if (const char* folder = std::getenv("RANDOM_PICTURES")) game.SavePicture(Format("{0}/{1}.png", {folder, seed}));
@@ -129,18 +133,23 @@ void PlayForDays(int seed, bool with_server, bool servers_lie) {
 }
 
 class RandomPlayers : public testing::TestWithParam<int> {};
-class PlayersOfLiars : public testing::TestWithParam<int> {};
+class PlayersOfALiveGame : public testing::TestWithParam<int> {};
 
 TEST_P(RandomPlayers, AlwaysFindHomeAndMeetNoError) {
-  PlayForDays(GetParam(), GetParam() % 2 == 0, false);
+  PlayForDays(GetParam(), {.with_server = GetParam() % 2 == 0});
 }
 
-TEST_P(PlayersOfLiars, KeepTheirGame) {
-  PlayForDays(GetParam(), true, true);
+// A third of them get releases, a third have failing servers, a third have both.
+TEST_P(PlayersOfALiveGame, KeepWhatTheyHaveWon) {
+  const bool servers_fail = GetParam() % 3 != 0;
+  PlayForDays(GetParam(), {.with_server = servers_fail || GetParam() % 2 == 0,
+                           .servers_fail = servers_fail,
+                           .has_releases = GetParam() % 3 != 1});
 }
 
-INSTANTIATE_TEST_SUITE_P(Seed, RandomPlayers, testing::Range(1, PLAYERS + 1));
-INSTANTIATE_TEST_SUITE_P(Seed, PlayersOfLiars, testing::Range(1, PLAYERS / 3 + 1));
+constexpr auto BY_SEED = [](const auto& player) { return std::to_string(player.param); };
+INSTANTIATE_TEST_SUITE_P(Seed, RandomPlayers, testing::Range(1, PLAYERS + 1), BY_SEED);
+INSTANTIATE_TEST_SUITE_P(Seed, PlayersOfALiveGame, testing::Range(1, PLAYERS + 1), BY_SEED);
 
 }  // namespace
 }  // namespace game

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <utility>
 
 #include "core/text/format.h"
 #include "engine/canvas/button.h"
@@ -11,6 +12,7 @@
 #include "engine/input/input.h"
 #include "match3/flow/level_sequence_manager.h"
 #include "match3/view/ui_m3.h"
+#include "save/game_data.h"
 #include "tutorials/tutorial.h"
 #include "ui/windows/active_window.h"
 #include "world/hud/hud_elements.h"
@@ -51,6 +53,7 @@ void RandomPlayer::StartAgain(const std::string& problem) {
 }
 
 void RandomPlayer::DoSomething() {
+  if (game.gateway.lies) game.gateway.is_away = OneIn(6);
   if (OneIn(3))
     PlayALevel();
   else
@@ -75,6 +78,7 @@ void RandomPlayer::LookAround() {
     if (OneIn(6)) LookAway();
     game.Step(random.Value() * 2);
     if (UIM3::active) return PlayALevel();
+    if (OneIn(40)) return GoAway();
   }
 }
 
@@ -187,16 +191,32 @@ void RandomPlayer::GoAway() {
   ComeBack(is_killed, seconds);
 }
 
+// ComeBack first looks in at once, when nothing is over yet, perhaps with a release.
 void RandomPlayer::ComeBack(bool is_killed, std::int64_t seconds) {
-  highest_level = std::max(highest_level, game.level());
-  const auto coins = game.Has(EnumStock::MONEY), stars = game.Has(EnumStock::M3_STAR);
-  is_killed ? game.Kill(seconds) : game.Restart(seconds);
-  EXPECT_GE(game.level(), highest_level) << "The game began anew" << Diary();
-  if (!is_killed) {
-    EXPECT_GE(game.Has(EnumStock::MONEY), coins) << Diary();
-    EXPECT_GE(game.Has(EnumStock::M3_STAR), stars) << Diary();
+  if (!UIM3::active) game.Step(1);  // for what has just been won to be saved
+  if (releases && OneIn(3)) Write("gets a release: " + releases->Next(game.folder));
+  Start(is_killed, 0);
+  Start(false, seconds);
+}
+
+// Start may lead nowhere. Then the next one has the same to keep.
+void RandomPlayer::Start(bool after_a_kill, std::int64_t seconds_away) {
+  using enum Winnings::Kept;
+  if (!std::exchange(is_starting, true)) {
+    kept = ForEver;
+    // A dialog may have ended the game. Under a question between two games, or in the middle of a scene, it can't save.
+    if (!game.scenes.HasQuit()) CheckWinnings(ForEver);
+    if (!game.scenes.HasQuit() && G::self->game_data->CanSave()) kept = WhileItLasts;
   }
-  highest_level = game.level();
+  if (UIM3::active || seconds_away != 0) kept = std::min(kept, UntilSpent);
+  after_a_kill ? game.Kill(seconds_away) : game.Restart(seconds_away);
+  is_starting = false;
+  CheckWinnings(kept);
+}
+
+void RandomPlayer::CheckWinnings(Winnings::Kept which) {
+  const Winnings before = std::exchange(won, Winnings());
+  EXPECT_EQ(won.LostSince(before, which), "") << Diary();
 }
 
 void RandomPlayer::CheckStock() {

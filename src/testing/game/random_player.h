@@ -3,11 +3,14 @@
 #pragma once
 
 #include <map>
+#include <optional>
 #include <string>
 #include <vector>
 
 #include "engine/base/random.h"
 #include "testing/game/played_game.h"
+#include "testing/game/random_releases.h"
+#include "testing/game/winnings.h"
 
 namespace engine {
 class Selectable;
@@ -21,6 +24,8 @@ class RandomPlayer {
 
   void PlayForADay();  // and is away until the next; with lying servers, also when the game stands still
 
+  std::optional<RandomReleases> releases;  // one comes every few days
+
   std::string Diary(std::size_t most = 60) const;  // its last lines, and the first error after its own
 
  private:
@@ -33,6 +38,8 @@ class RandomPlayer {
   void GoAway();
   void LookAway();
   void ComeBack(bool is_killed, std::int64_t seconds);
+  void Start(bool after_a_kill, std::int64_t seconds_away);
+  void CheckWinnings(Winnings::Kept which);
   void StartAgain(const std::string& problem);
   void CheckStock();
   void CheckIcons();
@@ -46,7 +53,9 @@ class RandomPlayer {
   std::map<std::string, int> tries;  // by the controls' paths
   std::vector<std::string> diary;
   std::size_t errors_seen = 0;
-  int highest_level = 0;
+  Winnings won;              // at the last start
+  bool is_starting = false;  // the last start has led nowhere yet
+  Winnings::Kept kept{};     // over this start
 };
 
 }  // namespace game

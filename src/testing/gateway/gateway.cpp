@@ -9,6 +9,7 @@
 #include "records/autogen_bundle.h"
 #include "records/meta.h"
 #include "records/msgpack.h"
+#include "records/net/account_calls.h"
 
 namespace game {
 namespace {
@@ -94,7 +95,7 @@ void Gateway::Serve(const Post& post) {
   for (auto web = web_.rbegin(); web != web_.rend(); ++web)  // the longest address first
     if (post.request.url.starts_with(web->first)) {
       HttpResponse response = web->second(post.request);
-      if (lies) response.body = lies->Distort(Crc32::Compute(web->first), std::move(response.body));
+      if (lies) response.body = LiarAbout(Crc32::Compute(web->first)).Distort(std::move(response.body));
       return Reply(*post.exchange, std::move(response));
     }
   if (post.request.method == "POST" && post.request.url.starts_with(Url("/gateway"))) return ServeCall(post);
@@ -162,7 +163,10 @@ std::string Gateway::Answer(const std::string& bytes, Channel channel, EnumServe
     }
   }
 
-  if (lies && call) lies->MakeUp(call->getResponse());
+  Lies* const liar = lies ? &LiarAbout(std::uint32_t(code) * 2 + (channel == Channel::Socket)) : nullptr;
+  // A copy that lags behind doesn't know the player yet. Those who let players in do.
+  if (liar && code != RPC_LOGIN::CODE && liar->IsBehind()) refusal = EnumServerError::BAD_PLAYER;
+  if (liar && call) liar->MakeUp(call->getResponse());
   MsgPackDataWriter writer;
   writer.BeginContainer(channel == Channel::Socket ? 3 : 2);
   if (channel == Channel::Socket) writer.WriteU8(HttpClientWS::PACKET_RPC);
@@ -175,7 +179,11 @@ std::string Gateway::Answer(const std::string& bytes, Channel channel, EnumServe
   }
   writer.EndContainer();
   std::string reply(writer.bytes());
-  return lies ? lies->Distort(std::uint32_t(code) * 2 + (channel == Channel::Socket), std::move(reply)) : reply;
+  return liar ? liar->Distort(std::move(reply)) : reply;
+}
+
+Lies& Gateway::LiarAbout(std::uint32_t topic) {
+  return liars.try_emplace(topic, int(std::uint32_t(*lies) * 65'537 + topic)).first->second;
 }
 
 void Gateway::ForgetReceived() {

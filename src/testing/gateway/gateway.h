@@ -94,7 +94,7 @@ class Gateway final : public Network {
   std::shared_ptr<Socket> Connect(const std::string& url) override;
 
   Mishap otherwise;                         // of calls that were promised none
-  std::optional<Lies> lies;                 // in place of some answers
+  std::optional<int> lies;                  // the seed of lies that take the place of some answers
   bool is_away = false;                     // no connection comes about, and those that stand break
   std::function<std::uint32_t()> now;       // the servers' calendar, in Unix seconds
   std::vector<std::int32_t> unknown_calls;  // the codes that came and had no handler
@@ -123,6 +123,7 @@ class Gateway final : public Network {
     return route;
   }
   Mishap TakeMishap(const std::string& bytes);
+  Lies& LiarAbout(std::uint32_t topic);
   std::string Answer(const std::string& bytes, Channel channel, EnumServerError refusal = EnumServerError::NONE);
   void Serve(const Post& post);
   void ServeCall(const Post& post);
@@ -132,6 +133,7 @@ class Gateway final : public Network {
 
   std::map<std::int32_t, Route> routes;
   std::map<std::string, WebHandler> web_;
+  std::map<std::uint32_t, Lies> liars;
   std::map<std::type_index, std::shared_ptr<void>> services;
   std::mutex posts_lock;
   std::vector<Post> posts_;

@@ -67,13 +67,12 @@ void Lies::MakeUpValue(const Field& field, void* at) {
   }
 }
 
-std::string Lies::Distort(std::uint32_t topic, std::string bytes) {
-  std::string& before = said_before[topic];
-  if (before.empty() || OneIn(8)) before = bytes;
+std::string Lies::Distort(std::string bytes) {
+  if (said_before.empty() || OneIn(8)) said_before = bytes;
   if (!OneIn(one_in)) return bytes;
   const auto somewhere = [&] { return std::size_t(random.Range(0, std::int32_t(bytes.size()))); };
   switch (random.Range(0, 6)) {
-    case 0: return before;
+    case 0: return said_before;
     case 1: return "<html><body>502 Bad Gateway</body></html>";
     case 2: return "";
     case 3: return bytes.substr(0, somewhere());

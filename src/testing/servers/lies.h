@@ -1,9 +1,11 @@
 // Lies are what servers say that are broken, outdated or made up: the tests' gateway says them by chance in place of
 // its honest answers. They are never a server's own word on the player, such as a ban or a removed account.
+//
+// Each kind of question has a liar of its own: some are asked from other threads, now earlier and now later, and the
+// others' lies must not depend on that.
 #pragma once
 
 #include <cstdint>
-#include <map>
 #include <string>
 
 #include "engine/base/random.h"
@@ -15,8 +17,9 @@ class Lies {
  public:
   explicit Lies(int seed) : random(seed) {}
 
-  void MakeUp(BaseMetaStruct& answer);                          // sound in its form, and senseless
-  std::string Distort(std::uint32_t topic, std::string bytes);  // cut off, damaged, endless, or what was said before
+  void MakeUp(BaseMetaStruct& answer);            // sound in its form, and senseless
+  std::string Distort(std::string bytes);         // cut off, damaged, endless, or what was said before
+  bool IsBehind() { return OneIn(25 * one_in); }  // and misses what others know
 
   int one_in = 4;  // answers
 
@@ -28,7 +31,7 @@ class Lies {
   std::int64_t SomeNumber();
 
   Random random;
-  std::map<std::uint32_t, std::string> said_before;
+  std::string said_before;
 };
 
 }  // namespace game

@@ -224,9 +224,9 @@ std::string RecordOf(const std::string& change) {
   return change.substr(0, change.find(' '));
 }
 
-bool MayRelease(const std::string& change) {
+bool MayRelease(const std::vector<std::string>& changes) {
   Configs changed;
-  changed.Load(std::make_unique<MemoryStream>(PackedWith({change})));
+  changed.Load(std::make_unique<MemoryStream>(PackedWith(changes)));
   return FindMistakes(changed).empty();
 }
 

@@ -17,7 +17,7 @@ namespace game {
 void LoadPacked(Configs& content);  // for a visit may have changed what its game has
 
 std::vector<std::string> ChangesOf(Configs& content, ConfBase& record);
-bool MayRelease(const std::string& change);  // the packer refuses the others
+bool MayRelease(const std::vector<std::string>& changes);  // the packer refuses the others
 
 std::string RecordOf(const std::string& change);  // its name
 

@@ -134,7 +134,7 @@ void Sweep::Run(const std::vector<GameState>& visits, std::size_t most_trials, i
     std::vector<SweepPlan::Trial> trials = plan.TrialsFor(i, content, seed);
     for (const std::string& window : Usual(game, visits[i], Player::New).windows)
       if (IsToFail(window)) trials.push_back({window + std::string(FAILS)});
-    const auto is_refused = [](const std::string& change) { return !change.ends_with(FAILS) && !MayRelease(change); };
+    const auto is_refused = [](const std::string& change) { return !change.ends_with(FAILS) && !MayRelease({change}); };
     const std::size_t tried = std::min(most_trials, trials.size());
     for (std::size_t n = 0; n < tried; ++n) {
       const std::span alike = std::span(trials).subspan(n * trials.size() / tried);

@@ -1,0 +1,115 @@
+#include "testing/game/winnings.h"
+
+#include <algorithm>
+#include <cstring>
+#include <vector>
+
+#include "common/g.h"
+#include "core/text/format.h"
+#include "records/progression/stock_enums.h"
+#include "records/save/state.h"
+#include "save/configs.h"
+#include "save/game_data.h"
+
+namespace game {
+namespace {
+
+using enum Winnings::Kept;
+
+struct Table {
+  Winnings::Kept kept;
+  const char* record;
+  std::vector<const char*> about;    // the fields that say what a row is about
+  std::vector<const char*> numbers;  // none: that there is a row
+};
+
+const std::vector<Table> TABLES = {
+    {ForEver, "DataLevelState", {"level_sequence_proto_id"}, {"current_level_index"}},
+    {ForEver, "DataQuestTask", {"id"}, {"progress"}},
+    {ForEver, "DataCharacterFact", {"character_id", "number"}, {}},
+    {ForEver, "DataCollection", {"id"}, {"status", "c1", "c2", "c3"}},
+    {ForEver, "DataClientPayment", {"id"}, {}},
+    {UntilSpent, "DataItem", {"proto_id"}, {"amount"}},
+    {WhileItLasts, "DataSpecialOffer", {"proto_id"}, {"current_attempt"}},
+    {WhileItLasts, "DataSpecialOfferPayment", {"offer_id", "sku"}, {}},
+    {WhileItLasts, "DataInfinityStock", {"stock_id"}, {"best_before"}},
+    {WhileItLasts, "DataDailyQuest", {"id"}, {"rewards_collected", "collected_amount"}},
+    {WhileItLasts, "DataGlobalQuestTask", {"quest_id", "task_id"}, {"progress"}},
+    {WhileItLasts, "DataBattlePassProgression", {"battle_pass_id"}, {}},
+    {WhileItLasts, "DataBattlePassReward", {"battle_pass_id", "type", "reward_index"}, {"state"}},
+    {WhileItLasts, "DataGvntProgression", {"gvnt_id"}, {"progress_rewards_claimed"}},
+    {WhileItLasts, "DataGvntSpecialProgression", {"gvnt_id"}, {"progress_rewards_claimed"}},
+    {WhileItLasts, "DataMergeFieldCell", {"id"}, {}},
+    {WhileItLasts, "DataMahjongLevelSequence", {"id"}, {"current_level_index"}},
+    {WhileItLasts, "DataFestiveDecor", {"slot"}, {}},
+    {WhileItLasts, "DataMesaState", {"proto_id"}, {"milestones_mask", "current_progress", "applied_milestones_mask"}},
+    {WhileItLasts, "DataWinStreak", {"win_streak_id"}, {"value"}},
+    {WhileItLasts, "DataTmntReward", {"id"}, {"claimed"}},
+    {WhileItLasts, "DataRush", {"rush_id"}, {"win_amount"}},
+    {WhileItLasts, "DataRegatta", {"regatta_id"}, {"stage_id"}},
+    {WhileItLasts, "DataRiverRumble", {"id"}, {"progress", "awarded"}},
+    {WhileItLasts, "DataRaceScore", {"race_id"}, {"score"}},
+};
+
+std::int64_t NumberIn(const Field& field, const char* row) {
+  std::int64_t number = 0;
+  const bool is_long = field.kind == FieldKind::INT64 || field.kind == FieldKind::UINT64;
+  std::memcpy(&number, field.in(row), field.kind == FieldKind::UINT8 ? 1 : is_long ? 8 : 4);
+  return field.kind == FieldKind::INT32 ? std::int32_t(number) : number;
+}
+
+std::string TextIn(const Field& field, const char* row) {
+  return field.kind == FieldKind::STRING ? *static_cast<const std::string*>(field.in(row))
+                                         : std::to_string(NumberIn(field, row));
+}
+
+std::string NameIn(const Field& field, const char* row) {
+  const auto* const record =
+      field.kind == FieldKind::UINT32 ? G::self->conf->Find<ConfBase>(std::uint32_t(NumberIn(field, row))) : nullptr;
+  return record ? record->strid : TextIn(field, row);
+}
+
+// Lives go with levels, also those of mini-events.
+bool IsALife(std::int64_t item) {
+  return item == std::int64_t(EnumStock::M3_LIFE) || item == std::int64_t(EnumStock::MESA_FK_LIFE) ||
+         item == Configs::ID("@item/mesa/ticket");
+}
+
+}  // namespace
+
+Winnings::Winnings() {
+  DataGame state;
+  G::self->game_data->FillState(state);
+  std::erase_if(state.items, [](const DataItem& item) { return IsALife(item.proto_id); });
+  for (const Field& rows : DataGame::TABLE) {
+    const auto table = std::ranges::find_if(
+        TABLES, [&](const Table& each) { return rows.record && rows.record->name == each.record; });
+    if (table == TABLES.end()) continue;
+    const ListOps::Span span = rows.list->span(rows.in(&state));
+    for (std::size_t i = 0; i < span.count; ++i) {
+      const char* const row = span.first + i * rows.list->stride;
+      std::string key = table->record, name = key;
+      for (const char* about : table->about) {
+        const Field& field = *rows.record->find(about);
+        key += " " + TextIn(field, row);
+        name += " " + NameIn(field, row);
+      }
+      if (table->numbers.empty()) numbers[key] = {table->kept, name, 1};
+      for (const std::string number : table->numbers)
+        numbers[key + " " + number] = {table->kept, name + " " + number, NumberIn(*rows.record->find(number), row)};
+    }
+  }
+}
+
+std::string Winnings::LostSince(const Winnings& before, Kept kept) const {
+  std::string lost;
+  for (const auto& [key, number] : before.numbers) {
+    const auto found = numbers.find(key);
+    const std::int64_t now = found == numbers.end() ? 0 : found->second.value;
+    if (now < number.value && number.kept <= kept)
+      lost += Format("\n{0}: {1}, and now {2}", {number.name, number.value, now});
+  }
+  return lost;
+}
+
+}  // namespace game

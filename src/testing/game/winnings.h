@@ -1,0 +1,34 @@
+// Winnings are what a player has won, paid for or reached, as the save tells it: numbers that only grow for as long as
+// what they are about lasts.
+//
+//   const Winnings before;
+//   game.Kill();
+//   EXPECT_EQ(Winnings().LostSince(before), "");
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <string>
+
+namespace game {
+
+class Winnings {
+ public:
+  enum class Kept { ForEver, UntilSpent, WhileItLasts };
+
+  Winnings();  // of the running game
+
+  // LostSince says what there was more of before: of all, or only of what outlasts events, seasons and contests, or
+  // only of what the player can't even spend.
+  std::string LostSince(const Winnings& before, Kept kept = Kept::WhileItLasts) const;
+
+ private:
+  struct Number {
+    Kept kept;
+    std::string name;  // "DataItem @item/stock/money amount"
+    std::int64_t value;
+  };
+  std::map<std::string, Number> numbers;  // by names that no release changes: "DataItem 140136229 amount"
+};
+
+}  // namespace game
