@@ -71,11 +71,13 @@ TEST(Pieces, AnswerHitsByTheirRules) {
     player.Settle();
     const auto before = std::ssize(ChipsOf(*m3, c.counted));
     for (const char hit : c.hits) {
-      if (hit == 'H') m3->TryApplyBooster(Configs::ID("@m3/boosters/hammer"), c.pos, M3Pos::None);
-      const M3Chips source = hit == 'B' ? bbomb : hit == 'r' ? red : hit == 'y' ? yellow : green;
-      if (hit != 'H')
+      if (hit == 'H') {
+        m3->TryApplyBooster(Configs::ID("@m3/boosters/hammer"), c.pos, M3Pos::None);
+      } else {
+        const M3Chips source = hit == 'B' ? bbomb : hit == 'r' ? red : hit == 'y' ? yellow : green;
         m3->DamageAt(c.pos, hit == 'B' ? M3DamageType::BOMB_DIRECT : M3DamageType::COLLATERAL_MATCH, c.pos.to_left(),
                      KindOf(source));
+      }
       for (int tick = 0; tick < 40; ++tick) m3->Tick();
       player.Settle();
     }
