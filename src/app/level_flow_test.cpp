@@ -235,7 +235,7 @@ TEST(LevelFlow, ExplainsTheFirstBomb) {
   game.Step(1);
   ASSERT_TRUE(game.WaitFor("UITutorialBubble"));
   const auto* bubble = UI::Find<UITutorialBubble>();
-  EXPECT_NE(bubble->text.find("Коснитесь её дважды"), std::string::npos) << bubble->text;
+  EXPECT_NE(bubble->text.find("Коснитесь ее дважды"), std::string::npos) << bubble->text;
   const M3Pos bomb = Shown(M3Chips::vbomb);
   EXPECT_TRUE(UIM3::active->m3_recorder->TryActivateAt(bomb));
   game.Step(4);

@@ -8,6 +8,7 @@
 #include "bundles.h"
 #include "common/l.h"
 #include "core/coding/crc32.h"
+#include "core/text/text.h"
 #include "engine/base/error.h"
 #include "engine/content/content.h"
 #include "engine/device/files.h"
@@ -44,6 +45,11 @@ bool HasOneForm(std::string_view language) {  // whatever the count
   return language == "ko" || language == "ja";
 }
 
+// Russian texts are shown without "ё", as most of them are written.
+std::string Spelled(const std::string& text, std::string_view language) {
+  return language == "ru" ? ReplaceAll(ReplaceAll(text, "ё", "е"), "Ё", "Е") : text;
+}
+
 // A translation is a text, or the list of its plural forms. Languages without one show the English text.
 class TextPacker {
  public:
@@ -75,10 +81,10 @@ class TextPacker {
                                : language == "ru"      ? Json(text.name)
                                                        : text.value.value("en", Json(text.name));
       if (!translation.is_array()) {
-        message.translation = translation.get<std::string>();
+        message.translation = Spelled(translation.get<std::string>(), language);
         continue;
       }
-      message.plurals = translation.get<std::vector<std::string>>();
+      for (const Json& form : translation) message.plurals.push_back(Spelled(form.get<std::string>(), language));
       const bool is_borrowed = own == text.value.end();
       if (is_borrowed && HasOneForm(language)) std::ranges::reverse(message.plurals);  // "5 moves", not "5 move"
     }

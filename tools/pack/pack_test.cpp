@@ -22,6 +22,7 @@ namespace {
 
 using testing::ElementsAre;
 using testing::HasSubstr;
+using testing::UnorderedElementsAre;
 
 class Pack : public testing::Test {
  protected:
@@ -94,6 +95,19 @@ TEST_F(Pack, LendsLanguagesWithOneFormTheEnglishPlural) {
 TEST_F(Pack, RefusesTextsThatTheGameCannotTellApart) {
   ASSERT_FALSE(WriteFile(folder / "texts/level.json", R"({"plumless": {"en": "a"}, "buckeroo": {"en": "b"}})"));
   EXPECT_THAT(Of("{}").mistakes, ElementsAre(HasSubstr("has the key of \"")));
+}
+
+TEST_F(Pack, SpellsRussianInOneWay) {
+  ASSERT_FALSE(WriteFile(folder / "texts/level.json", R"({"Ёлка": {"en": "A tree"}, "{0} счёт": {
+      "ru": ["{0} счёт", "{0} счёта", "{0} счетов"], "en": ["{0} bill", "{0} bills"]}})"));
+  Configs dictionary;
+  dictionary.Load(std::make_unique<MemoryStream>(Of("{}").files.at("ext_config/dict.ru.bytes")));
+  std::set<std::string> shown;
+  for (const ConfI18NMsg& text : dictionary.Get<ConfI18NDict>("@i18n/ru").msgs) {
+    shown.insert(text.translation);
+    shown.insert(text.plurals.begin(), text.plurals.end());
+  }
+  EXPECT_THAT(shown, UnorderedElementsAre("", "Елка", "{0} счет", "{0} счета", "{0} счетов"));
 }
 
 TEST_F(Pack, TakesFurtherLanguagesFromFilesOfTheirOwn) {

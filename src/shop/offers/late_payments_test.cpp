@@ -215,7 +215,7 @@ TEST_F(LatePayments, StayWithTheStoreWhenTheServersDropWhatWasSold) {
   ASSERT_TRUE(next && next->info.id == 2);
   store.DeliverReceipts();
   game.Await<UIBillingResultBase>();
-  EXPECT_EQ(game.Text("panel_error/text"), "Предложение уже закончилось. Магазин вернёт деньги.");
+  EXPECT_EQ(game.Text("panel_error/text"), "Предложение уже закончилось. Магазин вернет деньги.");
   EXPECT_EQ(store.receipts.size(), 1u);
   EXPECT_EQ(next->info.status, EnumGvntStatus::Incoming);
   game.ComeHome();

@@ -108,8 +108,8 @@ std::string UIRaceMainScreenWinter22::GetDescriptionText() const {
   const RaceDisplayingInfo& info = controller->race_info;
   using enum EnumRaceDisplayingStatus;
   if (controller->HasInternet() && info.status == loose) return L::T("Скачки завершены! Удачи в следующий раз!");
-  if (controller->HasInternet() && info.status == won)
-    return L::T("Поздравляем! Вы заняли {0} место и выиграли награду!", {info.FindPlayerInfo().place});
+  constexpr const char* VICTORY = "Поздравляем! Вы заняли {0} место и выиграли награду!";
+  if (controller->HasInternet() && info.status == won) return L::P(VICTORY, VICTORY, info.FindPlayerInfo().place);
   constexpr const char* TASK = "Пройдите {0} уровней раньше других, чтобы получить ценные награды!";
   return L::P(TASK, TASK, info.target_score);
 }

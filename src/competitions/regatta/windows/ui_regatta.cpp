@@ -156,9 +156,10 @@ std::string UIRegattaBase::GetDescriptionText() const {
   const Result result = regatta->IsRewardClaimed() ? Result::Open : CheckWon();
   if (result == Result::Won && stage.id == regatta->GetLastStage().id)
     return L::T("Поздравляем с победой! Вы настоящий чемпион регаты!");
+  constexpr const char* VICTORY = "Поздравляем! Вы заняли {0} место и выиграли награду!";
   if (result == Result::Won)
     return regatta->IsActive() ? L::T("Поздравляем! Заберите награду, чтобы перейти в следующий этап!")
-                               : L::T("Поздравляем! Вы заняли {0} место и выиграли награду!", {1});
+                               : L::P(VICTORY, VICTORY, 1);
   if (result == Result::Lost) return L::T("Другой игрок оказался быстрее! Удачи в следующий раз!");
   if (regatta->IsRoundFinished()) return {};
   if (synced && regatta->IsFinishedOrTimeout()) return L::T("Регата закончилась ничьей! Удачи в следующий раз!");
