@@ -57,6 +57,7 @@ Character& Character::Setup(SceneObject& object, const ProtoCharacter& proto, Co
   if (options.is_group) InitGroup(object, proto, configs, options);
   character.own_equipment = options.equipment;
   character.Init(proto, configs, options.is_group, options.passive);
+  object.GetOrAdd<CharacterInitialTransform>().Init();
 
   if (const ProtoDress* stored = character.DressGetStored())
     character.DressEquip(*stored, false);
@@ -93,7 +94,6 @@ void Character::Init(const ProtoCharacter& proto, Configs& configs, bool is_grou
     DressInit();
     InitHands();
   }
-  Owner().GetOrAdd<CharacterInitialTransform>().Init();
 }
 
 void Character::InitAnimation() {
