@@ -5,6 +5,7 @@
 #include "analytics/stats_util.h"
 #include "common/g.h"
 #include "common/object_tree.h"
+#include "engine/base/random.h"
 #include "engine/scene/scene.h"
 #include "progression/record_names.h"
 #include "records/world/characters.h"
@@ -141,7 +142,9 @@ void IdleCutsceneManager::BuildPlayer(IdleCutscene& idle, const std::shared_ptr<
   idle.player->lets_finish = true;
   Place(idle);
   idle.player->SetEndHandler([player = idle.player.get()] { player->Rewind(0); });
-  if (const double left_off = left_off_at[idle.cutscene_proto->id]; left_off > 0) idle.player->Rewind(left_off);
+  const auto [begins_at, is_first] = left_off_at.try_emplace(idle.cutscene_proto->id, 0);
+  if (is_first && idle.use_relative_position) begins_at->second = Random::Shared().Value() * idle.player->full_time;
+  if (begins_at->second > 0) idle.player->Rewind(begins_at->second);
 }
 
 void IdleCutsceneManager::Place(IdleCutscene& idle) {

@@ -60,7 +60,7 @@ class IdleCutsceneManager {
   std::unordered_map<std::uint32_t, std::vector<ConfCharacter2Cutscene>> idle_cutscenes_data;  // by story cutscene
   std::vector<IdleCutscene> idle_cutscene_players;
   // Seconds into each cutscene at which it was broken off. The player returns to the house every minute, and would
-  // otherwise hear nothing but the first line of each.
+  // otherwise hear nothing but the first line of each. For the same reason, one in which nobody walks begins anywhere.
   std::unordered_map<std::uint32_t, double> left_off_at;
   bool pause = false;
 };

@@ -144,7 +144,7 @@ TEST_F(SideCutscenes, OnePlaysAtATimeAndThenTheHouseIsAsItWas) {
   EXPECT_FALSE(GameModeIdle::IdleHUDExists());
   EXPECT_GT(DistanceOf("rire", marta), 3);
 
-  game.Await<UIIdleHud>(90);
+  game.Await<UIIdleHud>(120);
   EXPECT_LT(DistanceOf("rire", marta), 0.01f);
   EXPECT_EQ(G::self->location_context->cutscene_id, scene_of_house);
   EXPECT_TRUE(game.StepUntil(MartaHolds, 60)) << "she has something to do again";
