@@ -1,7 +1,7 @@
-"""The ginger cat, and the foundling. They sit unless they walk or sleep, so they have two bodies under one head."""
+"""The ginger cat, and the foundling. They sit, stand on their feet or sit up, and so have three bodies under one head."""
 from dataclasses import dataclass
 
-from parts import Bone, darker, dot, limb, line, moved, oval, shape, variants
+from parts import Bone, darker, dot, eyes, limb, line, moved, oval, shape, variants
 
 HEIGHT = 400
 INK, WHITE = "#4a2408", "#ffffff"
@@ -29,14 +29,20 @@ def skeleton():
         Bone("ear_right", (-62, -316), box=(-124, -418, -14, -280), part="body"),
         Bone("ear_left", (82, -316), box=(34, -418, 144, -280), part="body"),
         Bone("face", box=(-160, -376, 186, -104), part="body"),
-        *variants("eyes", FACES["eyes"], (-76, -312, 124, -216)),
-        *variants("mouth", FACES["mouth"], (-20, -222, 72, -168))])
+        *eyes(FACES["eyes"], (24, -254), (-76, -312, 124, -216)),
+        *variants("mouth", FACES["mouth"], (-20, -222, 72, -168), "smile"),
+        Bone("brought", (26, -200), prop="envelope", shown=False)])
     on_feet = Bone("on_feet", children=[leg("hind_left"), leg("fore_left"), leg("hind_right"), leg("fore_right"),
                                         Bone("trunk", box=(-150, -204, 116, -46), part="body")], shown=False)
+    upright = Bone("upright", children=[
+        Bone("paw_left", (74, -126), box=(42, -154, 106, -18), part="body"),
+        Bone("belly", box=(-120, -196, 130, 16), part="body"),
+        Bone("paw_right", (-58, -126), box=(-90, -154, -26, -18), part="body")], shown=False)
     body = Bone("hips", children=[Bone("tail", (-84, -44), box=(-206, -226, -50, -8), part="body"), on_feet,
-                                  Bone("seated", box=(-116, -196, 124, 12), part="body"),
+                                  Bone("seated", box=(-116, -196, 124, 12), part="body"), upright,
                                   Bone("nape", (10, -170), [Bone("neck", children=[skull])])])
-    return Bone("Root_M", (0, 0), [Bone("shadow", box=(-160, -36, 160, 36)), body])
+    return Bone("Root_M", (0, 0), [Bone("shadow", box=(-160, -36, 160, 36)), Bone("bed", prop="bed", shown=False),
+                                   Bone("box_inside", prop="box_inside", shown=False), body, Bone("box", prop="box", shown=False)])
 
 
 def eye(x, kind, look):
@@ -78,6 +84,11 @@ def cat(look=GINGER):
                    oval(-10, -14, 27, 18, cream, 8), oval(42, -14, 27, 18, cream, 8)],
         "trunk": [shape("M-138 -116 C-138 -190 -60 -194 0 -188 C70 -196 106 -170 104 -120 C102 -66 50 -58 -16 -58 C-90 -58 -138 -62 -138 -116 Z", fur, 9),
                   oval(58, -108, 36, 40, cream), line("M-98 -172 l8 34 M-64 -182 l4 40 M-30 -182 l0 34", stripe, 12)],
+        "belly": [shape("M-84 -14 C-112 -80 -84 -186 8 -186 C92 -186 122 -80 94 -14 Q4 6 -84 -14 Z", fur, 9),
+                  shape("M-40 -10 C-62 -70 -40 -146 12 -148 C62 -146 76 -70 58 -10 Z", cream, 0),
+                  line("M-88 -84 l26 6 M-92 -56 l28 3 M100 -84 l-20 5 M104 -56 l-22 3", stripe, 10),
+                  oval(-34, -14, 38, 21, cream, 8), oval(54, -14, 38, 21, cream, 8)],
+        **{f"paw_{side}": [limb(f"M{x} -126 V-58", fur, 34, 8), dot(x, -46, 20, cream, 8)] for side, x in (("left", 74), ("right", -58))},
         "ear_right": [moved(ear, -62, -316)],
         "ear_left": [f'<g transform="translate(82 -316) scale(-1 1)">{"".join(ear)}</g>'],
         "face": [*collar,

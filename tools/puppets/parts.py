@@ -87,6 +87,7 @@ class Bone:
     box: tuple = None  # within which its picture lies; none for a bone that never has one
     part: str = None  # what a skin takes it for: "body" or "dress"
     shown: bool = True
+    prop: str = None  # a picture below characters/items/ that all figures share
 
     def walk(self, path="", parent_joint=(0, 0)):
         """Every bone with its path and its joint."""
@@ -110,7 +111,9 @@ class Bone:
         if joint != parent_joint:
             result["position"] = [round((joint[0] - parent_joint[0]) / PIXELS_PER_UNIT, 3),
                                   round((parent_joint[1] - joint[1]) / PIXELS_PER_UNIT, 3)]
-        if self.box:
+        if self.prop:
+            result["sprite"] = {"sprite": f"characters/items/{self.prop}"}
+        elif self.box:
             result["sprite"] = {"sprite": pictures[self.name]} if self.name in pictures else {}
         if self.part:
             result["material_manager"] = {"part": self.part}
@@ -118,7 +121,35 @@ class Bone:
             result["children"] = {child.name: child.layout(pictures, joint) for child in self.children}
         return result
 
+    def posed(self, drawings, pose, faces, held=None, parent_joint=(0, 0)):
+        """The whole figure as a still one: its drawings, turned about the joints as in a clip."""
+        joint = self.joint or parent_joint
+        kind, _, variant = self.name.partition("_")
+        if kind in faces and pose[kind] != variant or pose.get(self.name) is False:
+            return ""
+        inside = "".join(drawings.get(self.name, []))
+        inside += "".join(child.posed(drawings, pose, faces, held, joint) for child in self.children)
+        if held and self.name in held:
+            turned = pose["chest"] + pose[f"arm_{self.name[5:]}"] + pose[f"forearm_{self.name[5:]}"]
+            inside += moved(held[self.name], *joint, turned)
+        change = pose.get(self.name, 0)
+        if isinstance(change, tuple):
+            return f'<g transform="translate({change[0]} {-change[1]})">{inside}</g>'
+        return f'<g transform="rotate({-change} {joint[0]} {joint[1]})">{inside}</g>' if change and not isinstance(change, bool) else inside
 
-def variants(kind, names, box):
-    """Pictures of which a clip shows one at a time; the first at rest."""
-    return [Bone(f"{kind}_{name}", box=box, shown=name == names[0]) for name in names]
+
+def props(kind, names):
+    """Things of which a clip shows one at a time, and none at rest."""
+    return [Bone(f"{kind}_{name}", prop=name, shown=False) for name in names]
+
+
+def variants(kind, names, box, at_rest=None):
+    """Pictures of which a clip shows one at a time."""
+    return [Bone(f"{kind}_{name}", box=box, shown=name == at_rest) for name in names]
+
+
+def eyes(names, middle, box):
+    """Those that are open lie on a bone of their own, which blinks about their middle, until the lids take their place."""
+    closed = [name for name in names if name in ("happy", "shut")]
+    seeing = [name for name in names if name not in closed]
+    return [Bone("gaze", middle, variants("eyes", seeing, box, "open")), *variants("eyes", closed, box), Bone("lids", box=box, shown=False)]

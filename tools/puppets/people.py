@@ -1,14 +1,15 @@
 """The mapmaker with her outfits, and the beekeeper. They share one skeleton, and so their clips."""
-from parts import Bone, darker, dot, limb, line, moved, oval, shape, variants
+from parts import Bone, darker, dot, eyes, limb, line, moved, oval, props, shape, variants
 
 HEIGHT = 380
 INK, WHITE, BRASS, LEATHER, STRAW = "#4a2408", "#fffaf0", "#ffd23f", "#a5632f", "#f3d27a"
 FACES = {"eyes": ["open", "happy", "shut", "wide", "narrow"], "brows": ["calm", "up", "sad", "angry"],
-         "mouth": ["smile", "talk", "laugh", "sad", "round", "flat"], "held": ["letter", "lantern", "cup"]}
+         "mouth": ["smile", "talk", "laugh", "sad", "round", "flat"], "held": ["letter", "lantern", "cup", "watch", "gift", "handkerchief"],
+         "hugged": ["parcel", "cat", "chart"]}
 
 
 def arm(side, x):
-    held = [Bone(f"held_{name}", box=(0, 0, 0, 0), shown=False) for name in FACES["held"] if side == "left"]
+    held = props("held", FACES["held"]) if side == "left" else []
     hand = Bone(f"hand_{side}", (x, -128), [Bone(f"grip_{side}", (x, -120), held)], (x - 22, -146, x + 22, -102), "body")
     forearm = Bone(f"forearm_{side}", (x, -166), [hand], (x - 22, -186, x + 22, -118), "dress")
     return Bone(f"arm_{side}", (x, -204), [forearm], (x - 24, -226, x + 24, -146), "dress")
@@ -22,19 +23,20 @@ def skeleton(shoulders):
     """The near arm and leg are the right ones."""
     skull = Bone("skull", children=[
         Bone("face", box=(-112, -392, 96, -190), part="body"),
-        *variants("eyes", FACES["eyes"], (-38, -312, 68, -256)),
-        *variants("mouth", FACES["mouth"], (-10, -260, 46, -222)),
+        *eyes(FACES["eyes"], (16, -279), (-38, -312, 68, -256)),
+        *variants("mouth", FACES["mouth"], (-10, -260, 46, -222), "smile"),
         Bone("hair", box=(-96, -384, 92, -220), part="body"),
-        *variants("brows", FACES["brows"], (-38, -330, 68, -296)),
+        *variants("brows", FACES["brows"], (-38, -330, 68, -296), "calm"),
         Bone("hat", box=(-128, -428, 128, -280), part="dress")])
     chest = Bone("chest", children=[
         arm("left", shoulders - 4),
         Bone("skirt", box=(-76, -150, 76, -46), part="dress"),
         Bone("torso", box=(-74, -238, 74, -84), part="dress"),
+        *props("hugged", FACES["hugged"]),
         Bone("neck", (0, -222), [skull]),
         arm("right", -shoulders)])
     hips = Bone("hips", (0, -125), [leg("left", 17), leg("right", -17), chest])
-    return Bone("Root_M", (0, 0), [Bone("shadow", box=(-70, -22, 78, 22)), hips])
+    return Bone("Root_M", (0, 0), [Bone("shadow", box=(-70, -22, 78, 22)), Bone("seat", prop="suitcase", shown=False), hips])
 
 
 def limbs(shoulders, sleeve, forearm, cuff, trousers, boots, arm_width=21, leg_width=22, boot_top=-44):

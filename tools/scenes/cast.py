@@ -32,26 +32,10 @@ CAT_POSES = {
 }
 
 
-def _assemble(bone, parent_joint, drawings, pose, faces, held):
-    joint = bone.joint or parent_joint
-    kind, _, variant = bone.name.partition("_")
-    if kind in faces and pose[kind] != variant or pose.get(bone.name) is False:
-        return ""
-    inside = "".join(drawings.get(bone.name, []))
-    inside += "".join(_assemble(child, joint, drawings, pose, faces, held) for child in bone.children)
-    if bone.name in held:
-        turned = pose["chest"] + pose[f"arm_{bone.name[5:]}"] + pose[f"forearm_{bone.name[5:]}"]
-        inside += moved(held[bone.name], *joint, turned)
-    change = pose.get(bone.name, 0)
-    if isinstance(change, tuple):
-        return f'<g transform="translate({change[0]} {-change[1]})">{inside}</g>'
-    return f'<g transform="rotate({-change} {joint[0]} {joint[1]})">{inside}</g>' if change and not isinstance(change, bool) else inside
-
-
 def _person(skeleton, drawings, pose, held, shadow, **changes):
     pose = {**PERSON_AT_REST, **POSES[pose], **changes}
     drawings = drawings if shadow else {**drawings, "shadow": []}
-    return _assemble(skeleton, (0, 0), drawings, pose, people.FACES, {f"grip_{side}": shapes for side, shapes in held.items()})
+    return skeleton.posed(drawings, pose, people.FACES, {f"grip_{side}": shapes for side, shapes in held.items()})
 
 
 def marta(pose, dress="travel", shadow=True, left=(), right=(), **changes):
@@ -89,7 +73,7 @@ def neighbour(pose, hair, colour, coat, skin="#f7c59f", trousers="#6b5a6e", skir
 def cat(pose, look=cats.GINGER, shadow=True, **changes):
     pose = {**CAT_AT_REST, **CAT_POSES[pose], **changes}
     drawings = cats.cat(look) | ({} if shadow else {"shadow": []})
-    return _assemble(cats.skeleton(), (0, 0), drawings, pose, cats.FACES, {})
+    return cats.skeleton().posed(drawings, pose, cats.FACES)
 
 
 # What a hand holds, drawn around it.

@@ -78,7 +78,7 @@ class UIGvntFinalRewardDressWithAvatar final : public UIGvntBase, public UIWindo
   static constexpr const char* NAME = "UIGvntFinalRewardDressWithAvatar";
 
   void SafeStart() override;
-  UIAvatarSpec GetAvatarSpec() const override { return UIAvatarSpec::Rire("pleased"); }
+  UIAvatarSpec GetAvatarSpec() const override { return UIAvatarSpec::Rire("wonder"); }
 
   SettledItems dresses, avatars;
 };

@@ -26,7 +26,7 @@ class UIGvntBox : public UIGvntBase, public PointerClickHandler, public UIWindow
   void OnPointerClick(PointerEvent&) override { TryContinue(); }
   void OnBackgroundClick() override { TryContinue(); }
   bool OnAndroidBack() override;
-  UIAvatarSpec GetAvatarSpec() const override { return UIAvatarSpec::Rire("pleased"); }
+  UIAvatarSpec GetAvatarSpec() const override { return UIAvatarSpec::Cat("point"); }
 
  protected:
   virtual void Arrive();       // a tap while the box flies

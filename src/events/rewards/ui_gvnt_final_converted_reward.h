@@ -14,6 +14,7 @@ class UIGvntFinalConvertedReward final : public UIGvntBox {
 
   void SafeStart() override;
   void OnClose() override;
+  UIAvatarSpec GetAvatarSpec() const override { return UIAvatarSpec::Rire("farewell"); }
 
   // Whoever opens the window sets what follows.
   Items rewards, converted;

@@ -11,7 +11,7 @@ namespace game {
 class UIStepBox : public UIGiftBox, public UIWindowWithAvatar {
  public:
   void Start() override;
-  UIAvatarSpec GetAvatarSpec() const override { return UIAvatarSpec::Rire("pleased"); }
+  UIAvatarSpec GetAvatarSpec() const override { return UIAvatarSpec::Rire("happy"); }
 
  protected:
   void Fill(int look, SettledItems rewards, std::optional<Vec3> step, std::function<void()> and_then);

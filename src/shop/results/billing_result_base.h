@@ -15,7 +15,7 @@ class UIBillingResultBase : public UIWindowBase, public UIWindowWithAvatar {
   // Hides the bank and opens the windows that suit the purchase and its special offers; result_dispatch.cpp.
   static void Show(const PurchaseRequest& request);
 
-  UIAvatarSpec GetAvatarSpec() const override { return UIAvatarSpec::Rire("win", "win_reward_idle"); }
+  UIAvatarSpec GetAvatarSpec() const override { return UIAvatarSpec::Rire("parcel"); }
   void OnClose() override;  // closes the bank, and lets who opened that go on
   bool OnAndroidBack() override;
 

@@ -47,6 +47,10 @@ UIAvatarSpec UIAvatarSpec::Veraz(const std::string& clip, const std::string& idl
   return spec;
 }
 
+UIAvatarSpec UIAvatarSpec::Cat(const std::string& clip) {
+  return PosedAvatar("@characters/cat", "cat/", clip, {});
+}
+
 UIAvatarSpec UIAvatarSpec::James(const std::string& clip, const std::string& idle_clip) {
   return PosedAvatar("@characters/james", "james_avatars/james_avatar@", clip, idle_clip);
 }

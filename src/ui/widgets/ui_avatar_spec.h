@@ -22,6 +22,7 @@ struct UIAvatarSpec {
   static UIAvatarSpec Rire(const std::string& clip, const std::string& idle_clip = {}, std::string hand_id = {},
                            std::uint32_t hand_item_id = 0, std::string hand_item_clip = {});
   static UIAvatarSpec Veraz(const std::string& clip, const std::string& idle_clip = {});
+  static UIAvatarSpec Cat(const std::string& clip);
   static UIAvatarSpec James(const std::string& clip, const std::string& idle_clip = {});
   static UIAvatarSpec Jos(const std::string& clip, const std::string& idle_clip = {});
   static UIAvatarSpec Hill(const std::string& clip, const std::string& idle_clip = {}, std::string hand_id = {},

@@ -3,8 +3,10 @@
 #include "engine/scene/component_class.h"
 #include "ui/windows/needs_opener.h"
 #include "ui/windows/window_class.h"
+#include "world/characters/avatars/posed_cat.h"
 #include "world/characters/avatars/texture_render.h"
 #include "world/characters/behaviour/previews.h"
+#include "world/characters/breath.h"
 #include "world/characters/character_dress.h"
 #include "world/characters/character_placement.h"
 #include "world/characters/dialogs/render_avatar.h"
@@ -26,6 +28,7 @@ namespace game {
 
 void RegisterCharactersAndDecor() {
   ComponentClass::Register<AnimationPreview>();
+  ComponentClass::Register<Breath>();
   ComponentClass::Register<CharacterShadowConstraint>();
   ComponentClass::Register<DecorCameraUIPreview>();
   ComponentClass::Register<DecorCameraViewportSettings>();
@@ -41,6 +44,7 @@ void RegisterCharactersAndDecor() {
   ComponentClass::Register<GeoSocietyThemesPreview>();
   ComponentClass::Register<HighlightingDecor>();
   ComponentClass::Register<MaterialManager>();
+  ComponentClass::Register<PosedCat>();
   ComponentClass::Register<PrefabCharacter>();
   ComponentClass::Register<PreviewCharacter>();
   ComponentClass::Register<Puppet>();

@@ -17,7 +17,7 @@ class UIRainbowRaceStart : public UIWindowBase, public UIWindowWithAvatar {
     Next();
     return true;
   }
-  UIAvatarSpec GetAvatarSpec() const override { return UIAvatarSpec::Rire("event_window"); }
+  UIAvatarSpec GetAvatarSpec() const override { return UIAvatarSpec::Rire("late"); }
 
   std::function<void()> on_close;  // for the table that follows
 

@@ -74,6 +74,13 @@ void UIM3VictorySummaryBase::SetupStars() {
   SetupAnimations();
 }
 
+// She is glad of each level in another way.
+UIAvatarSpec UIM3VictorySummaryBase::GetAvatarSpec() const {
+  constexpr const char* AFTER_THE_LEAP[] = {"win_reward_idle", "happy", "cuddle"};
+  const auto level = std::size_t(game ? game->level_number : 0);  // no game while the window is loaded
+  return UIAvatarSpec::Rire("win", AFTER_THE_LEAP[level % std::size(AFTER_THE_LEAP)]);
+}
+
 void UIM3VictorySummaryBase::SetupAvatarAndContinueButton() {
   UIExtensions::SetAvatar(Part("texture_render/pivot"), GetAvatarSpec());
   Part(CONTINUE).OnPress([this] { Remove(); });

@@ -44,7 +44,7 @@ class UIM3VictorySummaryBase : public UIWindowBase, public UIWindowWithAvatar, p
   void AutoCloseDisable() { timer = -1; }
   static SpecialOffer* GetSpecialOffer(EnumSpecialOfferGroup group);  // one that runs, or none
 
-  UIAvatarSpec GetAvatarSpec() const override { return UIAvatarSpec::Rire("win", "win_reward_idle"); }
+  UIAvatarSpec GetAvatarSpec() const override;
   void Update() override;
   void OnPointerClick(PointerEvent&) override { Remove(); }
   void OnBackgroundClick() override { Remove(); }

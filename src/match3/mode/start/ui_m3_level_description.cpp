@@ -214,6 +214,12 @@ void UIM3LevelDescription::SetupButtons() {
   Part("pivot/green_btn_anchor/green_btn").OnPress([this] { OnStartLevel(); });
 }
 
+UIAvatarSpec UIM3LevelDescription::GetAvatarSpec() const {
+  if (!game) return UIAvatarSpec::Rire("think", "think_idle");  // while the window is loaded
+  if (has_failed_level || game->GetDifficulty() != M3LevelOfDifficulty::Normal) return UIAvatarSpec::Rire("determined");
+  return game->level_number % 2 == 0 ? UIAvatarSpec::Rire("think", "think_idle") : UIAvatarSpec::Rire("plan");
+}
+
 void UIM3LevelDescription::SetupCharacterImage() {
   Part("character_icon").Show(has_failed_level);
   UIExtensions::SetAvatar(Part("texture_render/pivot"), GetAvatarSpec());

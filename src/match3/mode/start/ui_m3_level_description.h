@@ -81,7 +81,7 @@ class UIM3LevelDescription : public LevelStartWindow, public UIWindowWithAvatar 
   void OnClose() override;
   bool OnAndroidBack() override;
   void OnRelease() override;
-  UIAvatarSpec GetAvatarSpec() const override { return UIAvatarSpec::Rire("think", "think_idle"); }
+  UIAvatarSpec GetAvatarSpec() const override;
 
   Callback OnPlay, OnRejectPlay;
   bool from_prev_level = false;

@@ -17,7 +17,7 @@ class UIMonthlyReward final : public UIGiftBox, public UIWindowWithAvatar {
                          Vec3 start_position, int index);
 
   void Start() override;
-  UIAvatarSpec GetAvatarSpec() const override { return UIAvatarSpec::Rire("pleased"); }
+  UIAvatarSpec GetAvatarSpec() const override { return UIAvatarSpec::Rire("wonder"); }
 
  private:
   int index = 0;  // of the milestone: each has a box of its own

@@ -24,7 +24,7 @@ class UIAbsenceReward final : public UIWindowBase, public UIWindowWithAvatar, pu
   void OnPointerClick(PointerEvent&) override { Next(); }
   void OnBackgroundClick() override { Next(); }
   bool OnAndroidBack() override;
-  UIAvatarSpec GetAvatarSpec() const override { return UIAvatarSpec::Rire("flirty"); }
+  UIAvatarSpec GetAvatarSpec() const override { return UIAvatarSpec::Rire("cuddle"); }
 
   SettledItems rewards;
 

@@ -19,7 +19,7 @@ class UIAdsChest final : public UIWindowBase, public UIWindowWithAvatar {
 
   void Start() override;
   bool OnAndroidBack() override;
-  UIAvatarSpec GetAvatarSpec() const override { return UIAvatarSpec::Rire("happy"); }
+  UIAvatarSpec GetAvatarSpec() const override { return UIAvatarSpec::Rire("pleased"); }
 
  private:
   Place PanelPart(std::string_view path);

@@ -24,7 +24,7 @@ class UIAdsSurpriseBoxReward final : public UIWindowBase, public UIWindowWithAva
   void Start() override;
   void OnPointerClick(PointerEvent&) override { Close(); }
   void OnBackgroundClick() override { Close(); }
-  UIAvatarSpec GetAvatarSpec() const override { return UIAvatarSpec::Rire("happy"); }
+  UIAvatarSpec GetAvatarSpec() const override { return UIAvatarSpec::Cat("in_box_glad"); }
 
   void PlayBoxAnimation() { StartRoutine(FlyBoxIn()); }
   void WatchAd();

@@ -14,7 +14,7 @@ class UIQuestNotEnoughStars final : public UIWindowBase, public UIWindowWithAvat
 
   void Start() override;
   bool OnAndroidBack() override;
-  UIAvatarSpec GetAvatarSpec() const override { return UIAvatarSpec::Rire("pleased"); }
+  UIAvatarSpec GetAvatarSpec() const override { return UIAvatarSpec::Rire("determined"); }
 
   LevelSequence* sequence = nullptr;  // set by whoever opens it
 

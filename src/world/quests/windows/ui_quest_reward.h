@@ -18,7 +18,7 @@ class UIQuestReward final : public UIGiftBox, public UIWindowWithAvatar {
   static bool IsUnderWay();
 
   void Start() override;
-  UIAvatarSpec GetAvatarSpec() const override { return UIAvatarSpec::Rire("pleased"); }
+  UIAvatarSpec GetAvatarSpec() const override { return UIAvatarSpec::Rire("cuddle"); }
 
  private:
   void ShowLook(bool is_chapter_complete);

@@ -18,7 +18,7 @@ class UIGoldenTreeDaily final : public UIWindowBase, public UIWindowWithAvatar {
   void Start() override;
   void OnBackgroundClick() override { Claim(); }
   bool OnAndroidBack() override;
-  UIAvatarSpec GetAvatarSpec() const override { return UIAvatarSpec::Rire("flirty"); }
+  UIAvatarSpec GetAvatarSpec() const override { return UIAvatarSpec::Rire("wonder"); }
 
   std::function<void()> on_claim;  // may be none
 
