@@ -9,6 +9,7 @@
 #include "battlepass/windows/ui_battle_pass_notices.h"
 #include "engine/device/preferences.h"
 #include "progression/inventory/limits.h"
+#include "records/net/battle_pass_calls.h"
 #include "records/progression/story_extras.h"
 #include "services/announcements/announcement_subjects.h"
 #include "testing/game/played_game.h"
@@ -242,6 +243,21 @@ TEST(RemoteSeason, StaysThoughTheServersForgetItForAMoment) {
     game.Step(3);
     ASSERT_TRUE(hub.FindActive());
     EXPECT_EQ(hub.FindActive()->Info.id, info.id);
+  }
+}
+
+TEST(OwnSeason, GoesOnThoughOneServerHasAWrongClock) {
+  PlayedGame game({.level = 26, .knows_everything = true, .with_server = true, .has_battle_pass = true});
+  game.ComeHome();
+  const std::uint32_t id = RunSeason().Info.id;
+  BattlePassHub& hub = *G::self->battle_pass_hub;
+  for (const std::int64_t days_behind : {0, 3, 0}) {
+    game.gateway.On<RPC_BATTLE_PASS_SYNC>(
+        [&, days_behind](auto& call) { call.rsp.stamp = std::uint32_t(game.gateway.now() - days_behind * game.DAY); });
+    hub.Sync(true).Forget();
+    game.Step(2);
+    ASSERT_TRUE(hub.FindActive());
+    EXPECT_EQ(hub.FindActive()->Info.id, id);
   }
 }
 

@@ -217,9 +217,13 @@ Task<bool> MesaScheduler::Sync() {
   std::vector<MesaInfo> entries;
   for (const MesaInfo& known : available | std::views::reverse) {
     const auto found = FindEntry(status.available_mesas, known.id);
+    MesaBase* const mesa = FindMesaById(std::uint32_t(known.type));
+    const bool is_played = mesa && mesa->IsActive() && mesa->schedule_entry_id == known.id;
     if (found != status.available_mesas.end())
       entries.insert(entries.begin(), *found);
-    else if (MesaBase* mesa = FindMesaById(std::uint32_t(known.type)))
+    else if (is_played && clock.SecondsTo(known.ftime, GetTimeStamp()) > 0)  // one answer may leave it out
+      entries.insert(entries.begin(), known);
+    else if (mesa)
       mesa->SyncWithRemote(Finished(known));
   }
   for (const MesaInfo& entry : status.available_mesas)

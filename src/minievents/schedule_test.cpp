@@ -126,6 +126,10 @@ TEST(MiniEvents, OneThatTheServersPlanRunsForAsLongAsTheySay) {
   planned.ui->ShowMainUI();
   ASSERT_TRUE(game.WaitFor("UIMesaHoroscope"));
   plan.clear();
+  game.Step(25);
+  EXPECT_TRUE(planned.IsActive()) << "one answer may leave it out";
+  entry.status = EnumMesaStatus::Closed;
+  plan = {entry};
   EXPECT_TRUE(game.StepUntil([&] { return !planned.IsActive() && game.IsAtHome(); }, 30)) << game.OpenWindows();
 }
 
