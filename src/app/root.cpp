@@ -108,11 +108,12 @@ bool IsInLevel() {
   return UIM3::active && level && level->phase == M3GameSession::Phase::Active;
 }
 
-// QuitIfGivenUp ends the program once the player has answered that they leave the level.
+// QuitIfGivenUp ends the program once the player has answered that they leave the level. A restart of the game takes
+// level and question away: that is no answer.
 Task<void> QuitIfGivenUp() {
   const auto is_answered = [] { return !IsInLevel() || !UI::Exists<UIM3Quit>(); };
   co_await Until{is_answered};
-  if (!IsInLevel()) RequestQuit();
+  if (Root::GetActiveM3Session() && !IsInLevel()) RequestQuit();
 }
 
 // Whoever closes the window in the middle of a level is asked as for giving up, unless another window would hide the
