@@ -17,11 +17,14 @@
 #include "records/progression/items.h"
 #include "records/progression/rewards.h"
 #include "records/shared/player_avatars.h"
+#include "records/world/locations.h"
 #include "save/configs.h"
 #include "script/modules/environment.h"
 #include "testing/game/running_game.h"
 #include "world/festival/festival_zone_registry.h"
 #include "world/festival/festive_decor_state.h"
+#include "world/locations/location.h"
+#include "world/locations/room_lazy_loader.h"
 
 namespace game {
 namespace {
@@ -109,6 +112,17 @@ TEST_F(MissingBundle, LeavesTheFestivalSquareBareUntilItComes) {
   ASSERT_TRUE(game.StepUntil([&] { return showing.IsDone(); }));
   EXPECT_NO_THROW(showing.Take());
   EXPECT_FALSE(square.IsThemeVisualsReady());
+}
+
+TEST_F(MissingBundle, LeavesRoomsOutUntilItComes) {
+  auto& rooms = game.root().conf->Get<ProtoLocation>("@locations/mansion").prefabs;
+  rooms[2].instance_name = "kitchen";
+  rooms[2].prefab = rooms[3].hidden_placeholder = "fair/tent";
+  game.root().RestartGame();
+  ASSERT_TRUE(game.ReachTitleScreen());
+  game.Get("kitchen_lazy_loader").Get<Location::RoomLazyLoader>()->OnActiveAreaEnter();
+  game.Step(0.2f);
+  EXPECT_FALSE(game.root().fatal_stop);
 }
 
 TEST_F(MissingBundle, OpensTheHouseWithoutAFestivePiece) {
