@@ -10,13 +10,14 @@ import banners
 import boxes
 import corners
 import country
+import glasshouse
 import panels
 import places
 import rooms
 import water
 from stage import CONTENT
 
-PICTURES = {**banners.PICTURES, **boxes.PICTURES, **country.PICTURES, **corners.PICTURES, **panels.PICTURES, **places.PICTURES, **rooms.PICTURES, **water.PICTURES}
+PICTURES = {**banners.PICTURES, **boxes.PICTURES, **country.PICTURES, **corners.PICTURES, **glasshouse.PICTURES, **panels.PICTURES, **places.PICTURES, **rooms.PICTURES, **water.PICTURES}
 
 
 def main(names):
@@ -25,6 +26,8 @@ def main(names):
             file = CONTENT / f"art/{name}.svg"
             file.parent.mkdir(parents=True, exist_ok=True)
             file.write_text(draw().svg())
+    if not names or any(part in "event/glass/places" for part in names):
+        (CONTENT / "layouts/event/greenhouse.json").write_text(glasshouse.layout())
 
 
 if __name__ == "__main__":

@@ -150,6 +150,7 @@ class Stage:
         self.house_picture(view, *view.place, view.zoom)
 
     def house_picture(self, picture, x, y, scale=1.0, air=None, flip=False):
+        """Puts a picture of tools/house here, with its gradients."""
         for colours, number in picture.gradients.items():
             way, *stops = colours
             colour = tuple(stops) if way == "down" else ("across", *stops)
