@@ -577,13 +577,13 @@ TEST(OfferWindowsOfEvents, LeadFromDoubleMedalsToTheirSeason) {
 
 TEST_F(OfferWindows, SayHowManyDecorationsAreLeft) {
   const ConfSpecialOfferGvntProlong without_texts;
-  for (const auto& [count, text] : {std::pair{1, "1 декорацию"},
-                                    {2, "2 декорации"},
-                                    {5, "5 декораций"},
-                                    {11, "11 декораций"},
-                                    {21, "21 декорацию"},
-                                    {112, "112 декораций"},
-                                    {122, "122 декорации"}})
+  for (const auto& [count, text] : {std::pair{1, "1 украшение"},
+                                    {2, "2 украшения"},
+                                    {5, "5 украшений"},
+                                    {11, "11 украшений"},
+                                    {21, "21 украшение"},
+                                    {112, "112 украшений"},
+                                    {122, "122 украшения"}})
     EXPECT_EQ(UIGvntProlong::GetRewardsRemainText(without_texts, count), text);
 }
 

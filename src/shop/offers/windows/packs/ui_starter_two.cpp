@@ -43,8 +43,8 @@ void UIStarterTwoBase::FillPack(Place root, const OfferPtr& pack, std::size_t nu
   Place mark;  // on the plate; a copy has that of the plate which it was made from
   for (std::size_t i = number; i > 0 && !mark; --i) mark = plate.Find(Format("bonus_mark_0{0}", {i}));
   ShowDiscount(mark ? mark : root[Format("plate_group_start/bonus_mark_0{0}", {number})], *pack);
-  const PlateParts parts =
-      row->is_flat ? PlateParts{FLAT_PLATE_REWARDS, "btn"} : PlateParts{REWARDS, "plate/btn", "plate/text_bottom"};
+  const PlateParts parts = row->is_flat ? PlateParts{FLAT_PLATE_REWARDS, "btn", "text_bottom"}
+                                        : PlateParts{REWARDS, "plate/btn", "plate/text_bottom"};
   FillPlate(plate, pack, parts, [this, pack] { BuyPack(pack); });
 }
 
