@@ -32,6 +32,7 @@
 #include "world/hud/ui_idle_hud.h"
 #include "world/idle/game_mode_idle.h"
 #include "world/idle/tasks/feature_reminders.h"
+#include "world/quests/windows/ui_quest_marker.h"
 
 namespace game {
 namespace {
@@ -95,6 +96,7 @@ TEST_P(EachMiniEvent, GivesEverythingOnceAndMakesWayForTheNext) {
     if (HasWon()) game.Kill();
     game.SkipBonusLevels();
     game.ComeHome();
+    EXPECT_TRUE(UI::Exists<UIQuestMarker>()) << "the house's tasks are marked, from wherever the level was played";
   }
   EXPECT_EQ(mesa().state, EnumMesaState::FinishedComplete);
   EXPECT_EQ(game.Has(EnumStock::M3_BOOSTER_RAINBOW), rainbows + GetParam().rainbows);

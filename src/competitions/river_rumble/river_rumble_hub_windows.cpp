@@ -114,10 +114,7 @@ void RiverRumbleHub::ShowMainScreen(RiverRumble& rumble) {
 
 void RiverRumbleHub::ReturnToIdleScreen() {
   GameModeIdle* const idle = G::self ? G::self->idle_mode.Get() : nullptr;
-  if (!idle || idle->IsUIModeDefault()) return;
-  idle->SetUIModeDefault();
-  idle->ReturnIdleHud([] {});
-  UIMarkersUtil::Show();
+  if (idle && !idle->IsUIModeDefault()) idle->ReturnToHouse();
 }
 
 // Windows after a level

@@ -23,6 +23,7 @@
 #include "ui/place.h"
 #include "world/camera/idle_camera_control.h"
 #include "world/idle/game_mode_idle.h"
+#include "world/quests/windows/ui_quest_marker.h"
 #include "world/scene/world_scene.h"
 
 namespace game {
@@ -224,6 +225,19 @@ TEST(EventPlace, LeadsHomeWithoutCongratulations) {
   dynamic_cast<IGvntWithLocation&>(event).SetUIGvntMode();
   event.ui_actions.Location(GvntLocationMode::Idle);
   EXPECT_TRUE(game.StepUntil([&] { return game.IsAtHome(); }, 20));
+}
+
+TEST(EventPlace, GivesTheTasksTheirMarksBackAfterALevel) {
+  PlayedGame game{WithEvent(EnumGvntType::HillsGreenhouse22)};
+  MeetEvent(game, EnumGvntType::HillsGreenhouse22);
+  RunLiveScript({vexa::Call("UIShowCurrentGvntLocation")});
+  game.Await<UIGvntLocationHud>();
+  game.SkipBonusLevels();
+  game.Press("play_btn_anchor/play_btn_anim");
+  game.EnterLevel();
+  game.WinOpenLevel();
+  game.ComeHome();
+  EXPECT_TRUE(UI::Exists<UIQuestMarker>());
 }
 
 TEST(EventPlace, StaysAwayOnceAllIsWonAndNothingFollows) {

@@ -189,10 +189,7 @@ void GvntMergeWithLocation::SetUIGvntMode() {
 
 void GvntMergeWithLocation::ReturnToIdle() {
   GameModeIdle& idle = *G::self->idle_mode;
-  if (idle.IsUIModeDefault()) return;
-  idle.SetUIModeDefault();
-  idle.ReturnIdleHud([] {});
-  UIMarkersUtil::Show();
+  if (!idle.IsUIModeDefault()) idle.ReturnToHouse();
 }
 
 std::vector<std::string> GvntMergeWithLocation::GetGiftPaths() const {

@@ -21,7 +21,6 @@
 #include "ui/ui.h"
 #include "world/hud/hud_elements.h"
 #include "world/idle/game_mode_idle.h"
-#include "world/markers.h"
 
 namespace game {
 namespace {
@@ -92,10 +91,7 @@ bool MesaUIHoroscope::ShowMainUI() {
 
 void MesaUIHoroscope::ReturnToIdleHud() {
   GameModeIdle& idle = *G::self->idle_mode;
-  if (idle.IsUIModeDefault()) return;
-  idle.SetUIModeDefault();
-  idle.ReturnIdleHud([] {});
-  UIMarkersUtil::Show();
+  if (!idle.IsUIModeDefault()) idle.ReturnToHouse();
 }
 
 void MesaUIHoroscope::ShowIntroUI() {

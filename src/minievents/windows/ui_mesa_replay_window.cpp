@@ -82,11 +82,8 @@ void UIMesaFullscreenBase::SetUIMesaMode(MesaBase& mesa) {
 }
 
 void UIMesaFullscreenBase::ReturnToIdle(bool open_hud) {
-  GameModeIdle& idle = *G::self->idle_mode;
-  idle.SetUIModeDefault();
-  if (open_hud) idle.ReturnIdleHud([] {});
+  G::self->idle_mode->ReturnToHouse(open_hud);
   CloseSelf();
-  UIMarkersUtil::Show();
 }
 
 bool UIMesaFullscreenBase::OnAndroidBack() {

@@ -182,10 +182,7 @@ void GameModeIdle::StartTracking() {
   // A window that has failed can't call the HUD back itself.
   tracking.push_back(UI::on_window_failed.Subscribe([this] {
     if (UI::HaveOpenWindowOrDialog()) return;
-    if (!AScreenReplacesHud()) return UIIdleHudBase::Show();
-    SetUIModeDefault();  // the screen is gone
-    ReturnIdleHud([] {});
-    UIMarkersUtil::Show();
+    AScreenReplacesHud() ? ReturnToHouse() : UIIdleHudBase::Show();
   }));
   mesa_ui_helper->Enable(true);
   competitive_activities.Init(*G::self);

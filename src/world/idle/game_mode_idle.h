@@ -86,6 +86,7 @@ class GameModeIdle final : public Component, public IPersistent {
   void SetUIModeMesa(MesaBase& mesa) { ui_mode = IdleUIMode::Mesa, ui_mesa = &mesa; }
   void SetUIModeGvnt(GvntBase& gvnt) { ui_mode = IdleUIMode::Gvnt, ui_gvnt = &gvnt; }
   void SetUIModeRiverRumble(RiverRumble& rumble) { ui_mode = IdleUIMode::RiverRumble, ui_river_rumble = &rumble; }
+  void ReturnToHouse(bool with_hud = true);  // from a screen that has replaced it
   bool IsUIModeDefault() const { return ui_mode == IdleUIMode::Default; }
   bool IsUIModeGvnt() const { return ui_mode == IdleUIMode::Gvnt; }
   // AScreenReplacesHud is true while a screen of its own stands in the HUD's place: it goes when the location changes,

@@ -275,6 +275,14 @@ void GameModeIdle::ReturnIdleHud(Action otherwise) {
                                 MakeNode<DelegateExecOnce>(std::move(otherwise))));
 }
 
+// A level takes the tasks' marks away. After one that was played from the screen the house has none yet.
+void GameModeIdle::ReturnToHouse(bool with_hud) {
+  SetUIModeDefault();
+  if (with_hud) ReturnIdleHud([] {});
+  UIMarkersUtil::RefreshQuests();
+  UIMarkersUtil::Show();
+}
+
 void GameModeIdle::TryOpenAllDailyRewards() {
   ScheduleUIScript(Script::SeqSkipFailures(WaitUntilNothingAsks(), RefreshOrOpenHudSequence(), AbsenceRewardsSequence(),
                                            DailyRewardsSequence(), GoldenTreeRewardsSequence()));
