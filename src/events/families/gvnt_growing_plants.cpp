@@ -116,7 +116,11 @@ bool GvntGrowingPlantsBase::HasResourcesToSpend() const {
 // What is ripe when the event is over is picked for the player, who may have stayed away.
 bool GvntGrowingPlantsBase::TryGetFinalRewards(SettledItems& rewards, SettledItems& converted) {
   Tick();
-  for (std::uint32_t i = 0; i < config.max_pots; ++i) PickFlower(GetPotIdByIndex(std::int32_t(i)));
+  for (std::uint32_t i = 0; i < config.max_pots; ++i) {
+    const PotId pot = GetPotIdByIndex(std::int32_t(i));
+    DigUp(pot);
+    PickFlower(pot);
+  }
   GvntBase::TryGetFinalRewards(rewards, converted);
   ConvertToMoney(
       hub, {{config.plant_resource, config.plant_to_money_k}, {config.collection_currency, config.currency_to_money_k}},
@@ -264,6 +268,16 @@ PickResult GvntGrowingPlantsBase::PickFlower(PotId pot) {
   }
   NextPotStatus(pot);
   return result;
+}
+
+// DigUp gives the seeds of a plant back that has no time left to grow.
+void GvntGrowingPlantsBase::DigUp(PotId pot) {
+  const EnumGvntPotStatus status = GetPotStatus(pot);
+  if (status != EnumGvntPotStatus::Planted && status != EnumGvntPotStatus::Bud) return;
+  GameAnalytics::EventBegin(GameAnalytics::MakeEventGvnt<EventGvntClaimGrowth>(*this));
+  hub.inventory->Add(config.collection_currency, config.plant_seed_cost);
+  GameAnalytics::EventCommit();
+  SetPotStatus(pot, EnumGvntPotStatus::Empty);
 }
 
 // The first kind of this flower that gives anything decides. It gives a card of the event's shop, and the first one if

@@ -96,6 +96,7 @@ class GvntGrowingPlantsBase final : public GvntCollectingM3MarkerBase {
   void DoPotAdd(PotId pot);
   void PotRemove(PotId pot);
   void TickPot(PotId pot, std::uint32_t now);
+  void DigUp(PotId pot);
   void SetPotStatus(PotId pot, EnumGvntPotStatus status, std::uint32_t stamp);
   void SetPotStatus(PotId pot, EnumGvntPotStatus status);  // as of now
   void NextPotStatus(PotId pot) { SetPotStatus(pot, GetStageAfter(GetPotStatus(pot))); }

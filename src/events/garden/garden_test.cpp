@@ -150,6 +150,19 @@ TEST_F(Garden, GivesWhatIsRipeAlsoToWhoStaysAwayUntilTheEndIsOldNews) {
   EXPECT_EQ(Has(FLOWER), 0);
 }
 
+TEST_F(Garden, PaysForTheSeedsOfWhatIsNotRipeAtTheEnd) {
+  auto& event = dynamic_cast<GvntGrowingPlantsBase&>(MeetEvent(game, EnumGvntType::FlowerFest));
+  game.inventory().Add(SEED, 3);
+  game.MoveCalendar(3 * game.DAY);
+  game.Step(0.1f);
+  event.PlantSeed(event.GetPotIdByIndex(0));
+  SettledItems rewards, converted;
+  ASSERT_TRUE(event.hub.PayFinalRewards(event, rewards, converted));
+  EXPECT_EQ(converted.front().amount, 0) << "no flowers";
+  EXPECT_EQ(converted.back().amount, 3);
+  EXPECT_EQ(Has(SEED), 0);
+}
+
 TEST_F(Garden, MarksNewDecorInWhateverOrderItComes) {
   const GvntGrowingPlantsBase& event = Open();
   EXPECT_FALSE(event.HasNewDecor());
