@@ -1,8 +1,11 @@
 #include "battlepass/windows/ui_battle_pass_notices.h"
 
+#include <algorithm>
+
 #include "battlepass/battle_pass.h"
 #include "battlepass/battle_pass_extensions.h"
 #include "battlepass/battle_pass_hub.h"
+#include "battlepass/battle_pass_schedule.h"
 #include "battlepass/windows/ui_battle_pass_all_rewards.h"
 #include "battlepass/windows/ui_battle_pass_booster_box.h"
 #include "common/g.h"
@@ -19,6 +22,15 @@ namespace {
 const UINotice::Paths PLATE{.panel = "plate_anchor/plate_anim", .message = "text"};
 constexpr const char* SECOND_PLATE = "plate_anchor/plate_anim/top_message_container_01/plate_02";
 constexpr float SHOW_DELAY = 0.5f;
+
+// ComesAnother tells whether a season follows. The servers always have one; the player's own come once each.
+bool ComesAnother() {
+  const BattlePassHub& hub = *G::self->battle_pass_hub;
+  return hub.schedule->IsUnlocked() || std::ranges::any_of(hub.config.individual, [&](std::uint32_t id) {
+           const BattlePass* const own = hub.FindAvailable(id);
+           return hub.configs.Find<ProtoBattlePass>(id) && !(own && own->IsFinishedOrTimedOut());
+         });
+}
 
 }  // namespace
 
@@ -61,11 +73,12 @@ void UIBattlePassIntro::OnTimeRunOut() {
 void UIBattlePassEnding::Start() {
   paths = PLATE;
   UINotice::Start();
-  SetTexts(
-      L::T("Сезон завершен"),
-      L::T("Сезон завершен и действие бонусов закончилось. Но скоро начнется новый сезон, в котором вас будут ждать "
-           "новые награды!"),
-      L::T("Продолжить"));
+  std::string message = L::T("Сезон завершен и действие бонусов закончилось.");
+  if (ComesAnother())
+    message = L::T(
+        "Сезон завершен и действие бонусов закончилось. Но скоро начнется новый сезон, в котором вас будут ждать "
+        "новые награды!");
+  SetTexts(L::T("Сезон завершен"), message, L::T("Продолжить"));
 }
 
 void UIBattlePassEndingWithRewards::Start() {
