@@ -19,12 +19,23 @@ Body OnTheTrack(const Body& remark) {
           Seq(remark), turn};
 }
 
+// A season lasts as long as a live event, and begins in the middle of one, or long before the end of a longer one. Else
+// both would end in one night, and the next morning would begin with a dozen windows. Who gets no events, or has had
+// them all, doesn't wait for one.
+Expr IsBetweenTwoEnds() {
+  constexpr int HOUR = 60 * 60, ALL_EVENTS = 9;
+  const Expr left = Call("GvntSecondsLeft", Call("GvntGetActive")), seen = Call("GetAmountUsedGvnt");
+  const Expr is_alone = left == 0 && (seen == 0 || seen >= ALL_EVENTS);
+  return is_alone || (left > 6 * HOUR && left < 20 * HOUR) || left > 52 * HOUR;
+}
+
 }  // namespace
 
 // BattlePassScripts holds what the battle pass asks and teaches.
 Module BattlePassScripts() {
   Module pass("battle_pass");
   pass.Function("is_skipped", {}, {Return(false)});
+  pass.Function("may_begin", {}, {Return(IsBetweenTwoEnds())});
   pass.Function("has_tasks", {}, {Return(Call("SeasonIsActive", RecordId("@season/post_roads")))});
   pass.Function("lacks_uniform", {},
                 {Return(Call("InventoryGetAmount", RecordId("@item/dress/rire/postmistress")) == 0)});

@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <map>
 
+#include "battlepass/battle_pass_hub.h"
 #include "competitions/tournaments/tmnt_windows.h"
 #include "engine/canvas/label.h"
 #include "engine/canvas/scroll_view.h"
@@ -37,6 +38,7 @@
 #include "shop/results/billing_result_base.h"
 #include "testing/game/event_at_home.h"
 #include "testing/game/played_tmnt.h"
+#include "testing/game/with_everything.h"
 #include "testing/gateway/live_events_service.h"
 #include "ui/place.h"
 #include "ui/ui.h"
@@ -158,6 +160,20 @@ TEST(LiveEvents, WarnOfWhatEitherLosesWithALevel) {
   game.Press("btn2");
   game.Step(1);
   EXPECT_TRUE(game.IsShown("failed_bubble_pirate21")) << "the castle's tasks count for more at the first attempt";
+}
+
+// Its window won't open again, so nobody could take the turns.
+TEST(LiveEvents, SayNothingOfWhatALevelHasBroughtTooLate) {
+  PlayedGame game{WithEvent(EnumGvntType::MahjongBoatClub22)};
+  MeetEvent(game, EnumGvntType::MahjongBoatClub22);
+  game.SkipBonusLevels();
+  for (const bool is_late : {false, true}) {
+    game.windows_seen.clear();
+    game.OpenLevel();
+    if (is_late) game.MoveCalendar(3 * game.DAY);
+    game.WinOpenLevel();
+    EXPECT_EQ(game.windows_seen.contains("UIGvntMahjongWinStreaksReward"), !is_late);
+  }
 }
 
 TEST(LiveEvents, KeepTheirIconsWhileTheTimeThatWasBoughtRuns) {
@@ -447,6 +463,35 @@ TEST(LiveEvents, ComeOneAfterAnother) {
   }
   game.Step(70);
   EXPECT_EQ(current(), EnumGvntType::None);
+}
+
+// By the sample's own plan, for a player who comes once a day.
+TEST(LiveEvents, NeverEndInOneNightWithASeason) {
+  GameState state = WithEverything(50);
+  state.knows_everything = true;
+  state.gets_gifts = state.has_mini_events = false;
+  PlayedGame game(std::move(state));
+  const auto waits_for_its_end = [](const GvntBase* event) {
+    return event->progress().HasSeenIntro() && !event->progress().HasBeenFinished() &&
+           GvntExtensions::IsFinishedOrTimedOut(*event);
+  };
+  int events = 0, seasons = 0;
+  for (int day = 0; day < 6; ++day) {
+    const bool has_event = std::ranges::any_of(G::self->gvnt_hub->available, waits_for_its_end);
+    const bool has_season = G::self->battle_pass_hub->FindFinishedWithoutOutro() != nullptr;
+    EXPECT_FALSE(has_event && has_season) << "on day " << day;
+    events += has_event;
+    seasons += has_season;
+    for (int levels = 0; levels < 2; ++levels) {
+      game.ComeHome();
+      game.SkipBonusLevels();
+      game.WinLevel();
+    }
+    game.ComeHome();
+    game.Restart(game.DAY);
+  }
+  EXPECT_GT(events, 0);
+  EXPECT_GT(seasons, 0);
 }
 
 TEST(LiveEvents, LeaveWhoIsToSkipThemAlone) {

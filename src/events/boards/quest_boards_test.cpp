@@ -216,8 +216,8 @@ TEST_F(QuestBoard, AnnouncesNoTaskAfterTheLastOfAChain) {
 }
 
 TEST_F(QuestBoard, OffersNoBoxesWhenTheLastAreBought) {
-  Meet();
-  game.Restart(2 * game.DAY - game.HOUR);
+  game.MoveCalendar(3 * game.HOUR);  // so that the last hour isn't before midnight, which brings new boxes
+  game.Restart(Meet().SecondsLeft() - game.HOUR);
   GvntWithQuestRewards& event = Meet();
   while (event.progress().ClaimNextReward()) {
   }
@@ -525,14 +525,16 @@ TEST(QuestBoardShop, SaysWhatIsNeitherDecorNorABox) {
 }
 
 TEST(QuestBoardShop, PromisesNewBoxesOnlyWhileTheEventRuns) {
-  PlayedGame game(WithEvent(EnumGvntType::DarkCastle21));
+  GameState state = WithEvent(EnumGvntType::DarkCastle21);
+  state.date = 3 * PlayedGame::HOUR;  // so that the last hour isn't before midnight, which brings new boxes
+  PlayedGame game(std::move(state));
   for (const bool is_last_day : {false, true}) {
     GvntBase& event = MeetEvent(game, EnumGvntType::DarkCastle21);
     while (!event.progress().IsProgressCompleted()) event.progress().ClaimNextReward();
     event.ui_actions.SpecialShop();
     ASSERT_TRUE(game.WaitFor("UIGvntQuestTaskV2SpecialShop"));
     EXPECT_EQ(game.IsShown("reward_panel/time_counter_bottom"), !is_last_day);
-    game.Restart(2 * game.DAY - 3600);
+    game.Restart(event.SecondsLeft() - 3600);
   }
 }
 

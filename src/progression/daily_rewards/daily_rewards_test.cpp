@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <tuple>
+
 #include "core/coding/stream.h"
 #include "engine/base/error.h"
 #include "progression/daily_rewards/windows/ui_daily_rewards.h"
@@ -35,7 +37,7 @@ struct Purse {
 
 TEST(DailyRewards, FortyDaysPayEverythingOnceWhereverTheGameIsKilled) {
   const Purse week[] = {{100, 0}, {0, 1}, {150, 0}, {0, 1}, {200, 0}, {0, 1}, {300, 2}};
-  const std::map<int, Purse> milestones{{5, {200, 1}}, {12, {350, 3}}, {21, {500, 3}}, {30, {1000, 6}}};
+  const std::map<int, Purse> milestones{{3, {200, 1}}, {14, {350, 3}}, {22, {500, 3}}, {30, {1000, 6}}};
   const std::map<int, int> days_away{{9, 2}, {14, 4}, {19, -3}, {26, 8}};  // before these visits; else one
   const float seconds_into_claim[] = {0.3f, 1.7f, 2.5f, 4.5f};
 
@@ -228,7 +230,9 @@ TEST(DailyRewards, TheCalendarBeginsAnewOnlyWhenDaysWereMissed) {
 TEST(DailyRewards, ComeInCalendarsOfAnyLength) {
   PlayedGame game({.level = 17, .knows_everything = true, .gets_gifts = true});
   game.ComeHome();
-  for (const auto& [days, has_window] : {std::pair(5u, true), {9u, true}, {8u, false}}) {
+  constexpr std::int64_t MONTHLY_GIFT = 200;  // on the third day
+  for (const auto& [days, has_window, gift] :
+       {std::tuple(5u, true, std::int64_t{0}), {9u, true, MONTHLY_GIFT}, {8u, false, 0}}) {
     for (auto& variant : G::self->conf->Get<ConfDailyRewards>("@daily_rewards").variants)
       variant.days.assign(days, variant.days[0]);
     const std::int64_t coins = game.Has(EnumStock::MONEY);
@@ -241,7 +245,7 @@ TEST(DailyRewards, ComeInCalendarsOfAnyLength) {
     } else {
       UIDailyRewards::ClaimUnseen();
     }
-    EXPECT_EQ(game.Has(EnumStock::MONEY), coins + 100);
+    EXPECT_EQ(game.Has(EnumStock::MONEY), coins + 100 + gift);
   }
 }
 
@@ -256,7 +260,7 @@ TEST(DailyRewards, AWindowThatIsLeftOpenCountsAndPaysEachDayThatComes) {
   }
   game.Press("green_btn");
   game.ComeHome();
-  EXPECT_EQ(game.Has(EnumStock::MONEY), coins + 100 + 150);
+  EXPECT_EQ(game.Has(EnumStock::MONEY), coins + 100 + 150 + 200) << "two days, and the month's first gift";
   EXPECT_EQ(game.root().daily_rewards->Get<MonthlyRewards>().GetDaysCount(), 3);
 }
 
