@@ -168,8 +168,14 @@ bool GvntBase::IsApplicableLevelSequence(const LevelSequence* sequence) {
   return !sequence || sequence->CanBeUsedInGvnt();
 }
 
+// Only levels that were begun in time hear of the event. One that outlasts it counts all the same: the player may buy
+// more time.
+bool GvntBase::CountsLevels() const {
+  return info.status == EnumGvntStatus::Active && GvntExtensions::IsReadyForM3(*this);
+}
+
 void GvntBase::OnM3MetaGameEvent(const GameModeM3::EventData& payload) {
-  if (!GvntExtensions::IsActive(*this) || !GvntExtensions::IsReadyForM3(*this) || !IsApplicableLevelSequence()) return;
+  if (!CountsLevels() || !IsApplicableLevelSequence()) return;
   using enum GameModeM3::Event;
   if (payload.e == IntroConfirmed) return OnIntroConfirmed();
   if (payload.e == SessionStart) return OnLevelStart();

@@ -59,6 +59,7 @@ class GvntBase : public IGvnt, public ICompetitiveActivity {
   void DetachFromM3(M3Sim*) override { m3 = nullptr; }
   void AttachToM3Meta(GameModeM3& mode) override;
   void DetachFromM3Meta(GameModeM3& mode) override;
+  bool CountsLevels() const;
   bool IsApplicableLevelSequence() const;
   static bool IsApplicableLevelSequence(const LevelSequence* sequence);
 

@@ -93,8 +93,9 @@ bool GvntExtensions::IsIncoming(const IGvnt& gvnt) {
   return gvnt.Info().status == EnumGvntStatus::Incoming;
 }
 
+// The status may stay Active beyond the end, until the schedule is asked again. The time that is left doesn't.
 bool GvntExtensions::IsActive(const IGvnt& gvnt) {
-  return gvnt.Info().status == EnumGvntStatus::Active;
+  return gvnt.SecondsLeft() > 0;
 }
 
 bool GvntExtensions::IsFinished(const IGvnt& gvnt) {
@@ -102,7 +103,7 @@ bool GvntExtensions::IsFinished(const IGvnt& gvnt) {
 }
 
 bool GvntExtensions::IsFinishedOrTimedOut(const IGvnt& gvnt) {
-  return IsFinished(gvnt) || gvnt.SecondsLeft() == 0;
+  return !IsActive(gvnt);
 }
 
 bool GvntExtensions::IsReadyForPlayer(const GvntBase& gvnt) {

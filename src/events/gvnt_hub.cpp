@@ -40,13 +40,9 @@ const ConfGvnt& GvntHub::config() const {
   return SettingsOf<ConfGvnt>(*configs, "@gvnt");
 }
 
-// An event whose time is up is over, also before the servers or the built-in schedule say so: nothing that its levels
-// would bring could be used.
 void GvntHub::Tick() {
-  for (GvntBase* gvnt : std::vector(available)) {
-    if (GvntExtensions::IsActive(*gvnt) && gvnt->SecondsLeft() == 0) gvnt->info.status = EnumGvntStatus::Finished;
+  for (GvntBase* gvnt : std::vector(available))
     if (GvntExtensions::IsActive(*gvnt) && gvnt->IsAllowed()) Hold(gvnt->info.id, [gvnt] { gvnt->Tick(); });
-  }
 }
 
 // Hold does one thing for one event. An event that fails is left out until the next start, and the others go on.

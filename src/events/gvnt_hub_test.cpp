@@ -228,6 +228,17 @@ TEST(GvntHub, LetsAnIndividualEventThatThePlayerHasBegunComeToItsEnd) {
   EXPECT_THAT(events.Sync({}), IsEmpty());
 }
 
+TEST(GvntHub, EndsNothingForGoodWhileTheDevicesClockIsAhead) {
+  Events events;
+  events.Sync({events.Info(1, SlaggersBirthday, Active)});
+  const IGvnt& gvnt = *events.hub->available[0];
+  for (const bool is_ahead : {false, true, false}) {
+    G::time_stamp_cached = Events::NOW + (is_ahead ? 200000 : 0);
+    events.hub->Tick();
+    EXPECT_EQ(GvntExtensions::IsActive(gvnt), !is_ahead);
+  }
+}
+
 TEST(GvntHub, HandsOutWhatIsLeftOfAnEventOnce) {
   Events events;
   events.Sync({events.Info(1, SlaggersBirthday, Active)});

@@ -5,6 +5,11 @@
 
 namespace game {
 
+// After the end only an event that asks whether the player is done opens its window again.
+bool GvntWithLevelRewards::IsOfUse() const {
+  return (GvntExtensions::IsActive(*this) || ui_actions.Has(ui_actions_conf.ending_notice)) && HasUseForRewards();
+}
+
 void GvntWithLevelRewards::OnLevelStart() {
   applied_reward.clear();
   applied_bonus_reward.clear();

@@ -25,13 +25,14 @@ class GvntWithLevelRewards : public GvntBase, public IM3ResultUIHook {
   std::uint32_t GetAmountRewardPopup() const { return rewards.GetAmount(); }
   void RewardPopupReset() { rewards.Reset(); }
 
-  // IsOfUse is false when nothing is left that the rewards of levels lead to. Levels give them all the same, but nobody
-  // is asked to play for them.
-  virtual bool IsOfUse() const { return true; }
+  // IsOfUse is false when the rewards of levels lead to nothing any more. Levels give them all the same, but nobody is
+  // asked to play for them, or congratulated.
+  bool IsOfUse() const;
 
   void EnqueueUIM3Loss(UIQueue&, M3GameSession&) override {}
 
  protected:
+  virtual bool HasUseForRewards() const { return true; }  // in the event's window, while it opens
   virtual std::string GetSmallBoxStrid() const = 0;
   virtual std::string GetMediumBoxStrid() const = 0;
   virtual std::string GetBigBoxStrid() const = 0;

@@ -36,7 +36,8 @@ Task<void> UIGeoSocietyIntro::Open(std::uint32_t theme_or_preview_spec_id, bool 
                                    std::function<void()> on_close, std::string description) {
   UIMarkersUtil::Hide();
   const CameraHold hold;
-  const HeldFlag others{UIGvntHelper::hold_check_fullscreen_dialog};  // the house would take the way there for rest
+  // No window is open on the way there, and that of an event that is over would come in between.
+  const HeldFlag no_others{UIGvntHelper::hold_check_fullscreen_dialog};
   co_await ShowPreviewTheme(theme_or_preview_spec_id);
   co_await Seconds(0.2f);
   if (!G::self || !G::self->gvnt_hub) co_return;  // the game restarts

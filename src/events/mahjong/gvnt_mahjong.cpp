@@ -49,7 +49,7 @@ std::uint32_t GvntMahjong::GetCurrentLevelSequenceId() const {
 }
 
 // Without bonus levels, turns are of no use once the main ones are done.
-bool GvntMahjong::IsOfUse() const {
+bool GvntMahjong::HasUseForRewards() const {
   const std::uint32_t levels = GetCurrentLevelSequenceId();
   return hub.configs->Find<ConfMahjongFieldSequence>(levels) &&
          !hub.mahjong_level_sequences->GetLevelSequence(levels).IsComplete();

@@ -51,7 +51,6 @@ class GvntMahjong final : public GvntWinStreaksRewards,
 
   bool NeedConfirmEnding() const override { return true; }
   bool HasResourcesToSpend() const override { return false; }
-  bool IsOfUse() const override;
   bool NeedShowUI() const override;
   void TrackNewReward(std::uint32_t reward_id) override;
   bool TryGetFinalRewards(SettledItems& rewards, SettledItems& converted) override;
@@ -65,6 +64,7 @@ class GvntMahjong final : public GvntWinStreaksRewards,
 
  protected:
   void OnIntroTutorialStarted() override;
+  bool HasUseForRewards() const override;
   std::string GetSmallBoxStrid() const override { return PackStrid("small"); }
   std::string GetMediumBoxStrid() const override { return PackStrid("medium"); }
   std::string GetBigBoxStrid() const override { return PackStrid("big"); }

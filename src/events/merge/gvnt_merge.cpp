@@ -104,7 +104,7 @@ bool GvntWithMergeField<Family>::NeedShowUI() const {
 }
 
 template <class Family>
-bool GvntWithMergeField<Family>::IsOfUse() const {
+bool GvntWithMergeField<Family>::HasUseForRewards() const {
   return GvntExtensions::HasMoreToWin(*this);
 }
 

@@ -60,7 +60,6 @@ class GvntWithMergeField : public LevelRewardsFamily,
   const std::vector<ConfGvntCheckpoint>& GetCheckpoints() const override { return config.checkpoints; }
 
   bool HasResourcesToSpend() const override { return false; }
-  bool IsOfUse() const override;
   bool NeedShowUI() const override;
   void SetUISeen() override { this->new_resources_was_earned = false; }
   void TrackNewReward(std::uint32_t reward_id) override;
@@ -70,6 +69,7 @@ class GvntWithMergeField : public LevelRewardsFamily,
 
  protected:
   void OnIntroTutorialStarted() override;
+  bool HasUseForRewards() const override;
   std::string GetSmallBoxStrid() const override { return BoxStrid("01"); }
   std::string GetMediumBoxStrid() const override { return BoxStrid("02"); }
   std::string GetBigBoxStrid() const override { return BoxStrid("03"); }

@@ -23,20 +23,11 @@ namespace {
 
 constexpr auto BUBBLE_FIT = SpriteFit::PreserveHeight;
 
-// Boxes and turns are used in the event's window. After the end only an event that asks whether the player is done
-// opens it again.
-bool IsTooLateToUse(const GvntBase& gvnt) {
-  return dynamic_cast<const GvntWithLevelRewards*>(&gvnt) && GvntExtensions::IsFinishedOrTimedOut(gvnt) &&
-         !gvnt.ui_actions.Has(gvnt.ui_actions_conf.ending_notice);
-}
-
 // AtStake returns null unless the event counts the level and is of this kind.
 template <class Family>
 const Family* AtStake(const IGvnt* gvnt) {
   const auto* const base = dynamic_cast<const GvntBase*>(gvnt);
-  const bool counts =
-      base && GvntExtensions::IsActive(*base) && GvntExtensions::IsReadyForM3(*base) && !IsTooLateToUse(*base);
-  return counts ? dynamic_cast<const Family*>(gvnt) : nullptr;
+  return base && base->CountsLevels() ? dynamic_cast<const Family*>(gvnt) : nullptr;
 }
 
 const GvntWithQuestRewards* QuestsAtStake(const IGvnt* gvnt) {

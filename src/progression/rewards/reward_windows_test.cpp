@@ -84,6 +84,18 @@ TEST(RewardPlates, FillTheirLinesInOrderAndHintsCanComeAgainWhileTheyClose) {
   game.Step(0.5f);
   EXPECT_EQ(game.Text("gifts_message_anim/plate_01"), "7");
   EXPECT_TRUE(hint.IsActive() && UI::input_enabled());
+
+  auto& popup = AsComponent<UIWidgetRewardHintPopup>(hint);
+  for (const float seconds : {0.05f, 0.15f, 0.25f}) {
+    popup.Show();
+    game.Step(0.5f);
+    popup.Hide();
+    game.Step(seconds);
+    popup.Hide();  // a second tap, while it closes
+    game.Step(1);
+    EXPECT_FALSE(hint.IsActive()) << seconds;
+    EXPECT_TRUE(UI::input_enabled()) << seconds;
+  }
 }
 
 TEST(RewardWindows, LetTheGameGoOnWhenTheyFail) {
