@@ -76,7 +76,7 @@ void ForgetPreferencesOfGame() {
 Task<bool> Root::SaveStateAsync() {
   if (game_data->CanSave()) {
     SaveToDevice();
-    Preferences::Get().Flush();
+    Preferences::Get().FlushOnWorker();
   }
   return DoSaveStateAsync(2);
 }

@@ -10,6 +10,7 @@
 #include "common/g.h"
 #include "common/side_activities.h"
 #include "engine/base/task.h"
+#include "engine/device/preferences.h"
 #include "engine/device/program.h"
 #include "engine/device/stage.h"
 #include "engine/scene/scene.h"
@@ -38,9 +39,10 @@ double SecondsOf(const std::function<void()>& work) {
 }
 
 // LongestHoldUp measures the longest time for which the main thread is held up between two frames, from the request
-// until the file is written.
+// until the files are written.
 double LongestHoldUp(PlayedGame& game) {
   game.inventory().Add(EnumStock::MONEY, 1);
+  Preferences::Get().SetInt("money", std::int32_t(game.Has(EnumStock::MONEY)));  // a sync changes them, too
   double longest = SecondsOf([] { G::self->SaveStateAsync().Forget(); });
   for (int frame = 0; frame < 10; ++frame) {
     FinishWorkers();

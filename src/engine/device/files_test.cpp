@@ -2,6 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include <future>
+
+#include "engine/base/task.h"
 #include "engine/device/preferences.h"
 #include "testing/scratch_folder.h"
 
@@ -45,6 +48,23 @@ TEST(Preferences, SurviveARestartAndADamagedFile) {
   EXPECT_FALSE(next.Has("lives"));
   next.SetInt("lives", 1);
   EXPECT_TRUE(next.Flush());
+}
+
+TEST(Preferences, AreNotReplacedByOlderOnesThatAWorkerWritesLate) {
+  const ScratchFolder folder;
+  Preferences preferences;
+  preferences.Open(folder / "prefs.json");
+  std::promise<void> later;
+  const std::shared_future<void> until = later.get_future();
+  for (int worker = 0; worker < 2; ++worker) RunOnWorker([until] { until.wait(); });
+  preferences.SetInt("lives", 5);
+  preferences.FlushOnWorker();
+  preferences.SetInt("lives", 4);
+  EXPECT_TRUE(preferences.Flush());
+  later.set_value();
+  FinishWorkers();
+  preferences.Open(folder / "prefs.json");
+  EXPECT_EQ(preferences.GetInt("lives"), 4);
 }
 
 }  // namespace

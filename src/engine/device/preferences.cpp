@@ -2,6 +2,7 @@
 
 #include <nlohmann/json.hpp>
 
+#include "engine/base/task.h"
 #include "engine/device/files.h"
 
 namespace engine {
@@ -12,9 +13,10 @@ Preferences& Preferences::Get() {
 }
 
 void Preferences::Open(std::filesystem::path file) {
+  const std::lock_guard turn(writing_);
   file_ = std::move(file);
   values_.clear();
-  changed_ = false;
+  written_ = ++changes_;
   const auto bytes = ReadFile(file_, std::size_t{64} << 20);
   if (!bytes && IsOutOfReach(file_)) file_.clear();
   if (!bytes) return;
@@ -56,29 +58,41 @@ void Preferences::Set(std::string_view key, Value value) {
   auto& stored = values_.try_emplace(std::string(key)).first->second;
   if (stored == value) return;
   stored = std::move(value);
-  changed_ = true;
+  ++changes_;
 }
 
 void Preferences::Delete(std::string_view key) {
   if (const auto found = values_.find(key); found != values_.end()) {
     values_.erase(found);
-    changed_ = true;
+    ++changes_;
   }
 }
 
 void Preferences::DeleteAll() {
-  changed_ = changed_ || !values_.empty();
+  if (!values_.empty()) ++changes_;
   values_.clear();
 }
 
 bool Preferences::Flush() {
-  if (!changed_ || file_.empty()) return !changed_;
+  return Write(values_, changes_);
+}
+
+void Preferences::FlushOnWorker() {
+  if (written_ != changes_) RunOnWorker([this, values = values_, changes = changes_] { Write(values, changes); });
+}
+
+// Write leaves the file alone when it has newer values already: a worker may come late.
+bool Preferences::Write(const Values& values, std::uint64_t its_changes) {
+  const std::lock_guard turn(writing_);
+  if (its_changes <= written_) return true;
+  if (file_.empty()) return false;
   nlohmann::json json = nlohmann::json::object();
-  for (const auto& [key, value] : values_) std::visit([&](const auto& plain) { json[key] = plain; }, value);
+  for (const auto& [key, value] : values) std::visit([&](const auto& plain) { json[key] = plain; }, value);
   // A text that is no UTF-8 must not keep the others from the disk.
   const auto text = json.dump(1, ' ', false, nlohmann::json::error_handler_t::replace);
-  changed_ = static_cast<bool>(WriteFile(file_, text));
-  return !changed_;
+  if (WriteFile(file_, text)) return false;
+  written_ = its_changes;
+  return true;
 }
 
 }  // namespace engine

@@ -1,10 +1,12 @@
 // Preferences is the device's small key-value store, apart from the player's save. Reading works before any scene
-// exists. Changes reach the disk with Flush.
+// exists. Changes reach the disk with Flush, or soon after FlushOnWorker, which lets no frame wait for the disk.
 #pragma once
 
+#include <atomic>
 #include <cstdint>
 #include <filesystem>
 #include <map>
+#include <mutex>
 #include <string>
 #include <string_view>
 #include <variant>
@@ -31,13 +33,19 @@ class Preferences {
   void Delete(std::string_view key);
   void DeleteAll();
   bool Flush();  // whether everything is on the disk
+  void FlushOnWorker();
 
  private:
+  using Values = std::map<std::string, Value, std::less<>>;
+
   void Set(std::string_view key, Value value);
+  bool Write(const Values& values, std::uint64_t its_changes);
 
   std::filesystem::path file_;
-  std::map<std::string, Value, std::less<>> values_;
-  bool changed_ = false;
+  Values values_;
+  std::uint64_t changes_ = 0;               // so far
+  std::atomic<std::uint64_t> written_ = 0;  // of them
+  std::mutex writing_;
 };
 
 }  // namespace engine
