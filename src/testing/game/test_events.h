@@ -33,6 +33,7 @@ struct TestGvnt : GvntBase {
   explicit TestGvnt(GvntHub& hub = NoHub(), EnumGvntType type = EnumGvntType::FlowerFest)
       : GvntBase(hub, MakeInfo(type), NoConf()) {}
   bool HasResourcesToSpend() const override { return false; }
+  bool IsIndividual() const override { return true; }  // so its end needs no progress, which may be missing
 
   static GvntInfo MakeInfo(EnumGvntType type) {
     GvntInfo info;
