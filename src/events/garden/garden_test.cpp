@@ -99,7 +99,7 @@ TEST(GardenThatIsLeftOut, OutlastsOneAnswerButNotTheNextGarden) {
   game.inventory().Add(FLOWER, 7);
   std::vector<GvntInfo> events = listed;
   sync({});
-  EXPECT_FALSE(find());
+  ASSERT_TRUE(find());
   sync(events);
   ASSERT_TRUE(find());
   EXPECT_TRUE(find()->PotExists(find()->GetPotIdByIndex(2)));

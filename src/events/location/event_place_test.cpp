@@ -78,8 +78,8 @@ TEST(EventPlace, LeadsHomeWhenTheEventGoesWhileThePlayerGetsLives) {
   game.Await<UIGvntLocationHud>();
   G::self->idle_mode->ShowMoreLives();
   auto& lives = game.Await<UIAddLives>();
-  game.gateway.Get<LiveEventsService>().events.clear();
-  ASSERT_TRUE(game.StepUntil([] { return !G::self->gvnt_hub->FindAvailable(TYPE); }, 70));
+  ++game.gateway.Get<LiveEventsService>().events[0].id;  // the next one takes its place
+  ASSERT_TRUE(game.StepUntil([id = event.info.id] { return !G::self->gvnt_hub->FindAvailable(id); }, 70));
   lives.CloseSelf();
   game.Await<UIGvntLocationHud>();
   game.ComeHome();
