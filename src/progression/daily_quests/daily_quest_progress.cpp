@@ -191,8 +191,9 @@ Task<void> UIDailyQuestProgress::AnimateCounter(std::uint32_t start, std::uint32
 
 // The granted rewards leave the bar, and it runs back to where the next step stands.
 Task<void> UIDailyQuestProgress::MoveOnToNextStep() {
-  const auto init = [steps = quest().GetGrandedConfDailyQuestRewards(),
+  const auto init = [bar = Ref(this), steps = quest().GetGrandedConfDailyQuestRewards(),
                      slot = Ref(Part("image/reward"))](UIDailyQuestRewardsOpenVFX& window) {
+    window.bar = bar;
     window.rewards = steps;
     window.origin = slot;
   };

@@ -2,11 +2,17 @@
 
 #include "engine/motion/animator.h"
 #include "progression/daily_quests/daily_quest.h"
+#include "progression/daily_quests/daily_quest_progress.h"
 #include "ui/place.h"
 #include "ui/rewards/flight_cubic_bezier_node.h"
 #include "ui/ui.h"
 
 namespace game {
+
+void UIDailyQuestRewardsOpenVFX::Update() {
+  fly_scripts.Tick();
+  if (!bar || !bar->in_animation()) CloseSelf();
+}
 
 Task<void> UIDailyQuestRewardsOpenVFX::PopOutAll() {
   std::erase_if(rewards, [](const ConfDailyQuestReward* reward) {

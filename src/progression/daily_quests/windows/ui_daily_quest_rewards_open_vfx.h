@@ -9,6 +9,7 @@
 
 namespace game {
 
+class UIDailyQuestProgress;
 struct ConfDailyQuestReward;
 
 class UIDailyQuestRewardsOpenVFX final : public UIWindowBase, public IRewardsFlightTarget {
@@ -18,13 +19,14 @@ class UIDailyQuestRewardsOpenVFX final : public UIWindowBase, public IRewardsFli
   bool IsBusy() const { return !has_popped_all || fly_scripts.IsBusy(); }
 
   void Start() override { StartRoutine(PopOutAll()); }
-  void Update() override { fly_scripts.Tick(); }
+  void Update() override;
   SceneObject* GetRewardTransform() override { return Part("shuffle_in_vfx"); }
   void OnRewardFlightStart(const ItemAmount&) override {}
   void OnRewardFlightComplete(const ItemAmount&, SceneObject*, std::function<void()>) override {}
 
-  // Whoever opens the window sets this, and closes the window.
+  // The quest's bar sets this, and closes the window. When the bar goes first, the window closes by itself.
   std::vector<const ConfDailyQuestReward*> rewards;
+  Ref<const UIDailyQuestProgress> bar;
   Ref<SceneObject> origin;  // the bar's slot
 
  private:
