@@ -206,9 +206,11 @@ void RandomPlayer::Start(bool after_a_kill, std::int64_t seconds_away) {
     kept = ForEver;
     // A dialog may have ended the game. Under a question between two games, or in the middle of a scene, it can't save.
     if (!game.scenes.HasQuit()) CheckWinnings(ForEver);
-    if (!game.scenes.HasQuit() && G::self->game_data->CanSave()) kept = WhileItLasts;
+    if (!game.scenes.HasQuit() && G::self->game_data->CanSave())
+      kept = game.gateway.lies ? WhileItLasts : WhileServersSaySo;
   }
-  if (UIM3::active || seconds_away != 0) kept = std::min(kept, UntilSpent);
+  // An event may have begun a moment before a kill, and begins again.
+  if (after_a_kill || UIM3::active || seconds_away != 0) kept = std::min(kept, UntilSpent);
   after_a_kill ? game.Kill(seconds_away) : game.Restart(seconds_away);
   is_starting = false;
   CheckWinnings(kept);

@@ -27,7 +27,6 @@ const std::vector<Table> TABLES = {
     {ForEver, "DataLevelState", {"level_sequence_proto_id"}, {"current_level_index"}},
     {ForEver, "DataQuestTask", {"id"}, {"progress"}},
     {ForEver, "DataCharacterFact", {"character_id", "number"}, {}},
-    {ForEver, "DataCollection", {"id"}, {"status", "c1", "c2", "c3"}},
     {ForEver, "DataClientPayment", {"id"}, {}},
     {UntilSpent, "DataItem", {"proto_id"}, {"amount"}},
     {WhileItLasts, "DataSpecialOffer", {"proto_id"}, {"current_attempt"}},
@@ -39,16 +38,15 @@ const std::vector<Table> TABLES = {
     {WhileItLasts, "DataBattlePassReward", {"battle_pass_id", "type", "reward_index"}, {"state"}},
     {WhileItLasts, "DataGvntProgression", {"gvnt_id"}, {"progress_rewards_claimed"}},
     {WhileItLasts, "DataGvntSpecialProgression", {"gvnt_id"}, {"progress_rewards_claimed"}},
-    {WhileItLasts, "DataMergeFieldCell", {"id"}, {}},
     {WhileItLasts, "DataMahjongLevelSequence", {"id"}, {"current_level_index"}},
     {WhileItLasts, "DataFestiveDecor", {"slot"}, {}},
     {WhileItLasts, "DataMesaState", {"proto_id"}, {"milestones_mask", "current_progress", "applied_milestones_mask"}},
     {WhileItLasts, "DataWinStreak", {"win_streak_id"}, {"value"}},
-    {WhileItLasts, "DataTmntReward", {"id"}, {"claimed"}},
-    {WhileItLasts, "DataRush", {"rush_id"}, {"win_amount"}},
-    {WhileItLasts, "DataRegatta", {"regatta_id"}, {"stage_id"}},
-    {WhileItLasts, "DataRiverRumble", {"id"}, {"progress", "awarded"}},
-    {WhileItLasts, "DataRaceScore", {"race_id"}, {"score"}},
+    {WhileServersSaySo, "DataTmntReward", {"id"}, {"claimed"}},
+    {WhileServersSaySo, "DataRush", {"rush_id"}, {"win_amount"}},
+    {WhileServersSaySo, "DataRegatta", {"regatta_id"}, {"stage_id"}},
+    {WhileServersSaySo, "DataRiverRumble", {"id"}, {"progress", "awarded"}},
+    {WhileServersSaySo, "DataRaceScore", {"race_id"}, {"score"}},
 };
 
 std::int64_t NumberIn(const Field& field, const char* row) {
@@ -69,10 +67,28 @@ std::string NameIn(const Field& field, const char* row) {
   return record ? record->strid : TextIn(field, row);
 }
 
-// Lives go with levels, also those of mini-events.
-bool IsALife(std::int64_t item) {
-  return item == std::int64_t(EnumStock::M3_LIFE) || item == std::int64_t(EnumStock::MESA_FK_LIFE) ||
-         item == Configs::ID("@item/mesa/ticket");
+// IsPassing is true for lives, which go with levels, and for what turns into something else by itself.
+bool IsPassing(std::uint32_t item) {
+  const std::uint32_t ITEMS[] = {std::uint32_t(EnumStock::M3_LIFE),
+                                 std::uint32_t(EnumStock::MESA_FK_LIFE),
+                                 Configs::ID("@item/mesa/ticket"),
+                                 Configs::ID("@item/stock/club_gift"),
+                                 Configs::ID("@item/golden_tree"),
+                                 Configs::ID("@item/offer/golden_box_shown"),
+                                 Configs::ID("@item/offer/personal_box_shown")};
+  return std::ranges::count(ITEMS, item) > 0;
+}
+
+// OutlastsEvents is false for what they, seasons or offers take back when they end.
+bool OutlastsEvents(std::uint32_t item) {
+  constexpr std::string_view KINDS[] = {
+      "M3ConfBooster",         "ConfCollectionItem",    "ProtoDress",
+      "ProtoDressFestive",     "ProtoClothesItem",      "ProtoDecor",
+      "ProtoFestiveDecor",     "ProtoGeoSocietyDecor",  "ProtoBattlePassDecor",
+      "ProtoMesaPlayerAvatar", "ProtoGvntPlayerAvatar", "ProtoBattlePassPlayerAvatar"};
+  const auto* const record = G::self->conf->Find<ConfBase>(item);
+  return item == std::uint32_t(EnumStock::MONEY) || item == std::uint32_t(EnumStock::M3_STAR) ||
+         (record && std::ranges::count(KINDS, record->getTable().name) > 0);
 }
 
 }  // namespace
@@ -80,7 +96,7 @@ bool IsALife(std::int64_t item) {
 Winnings::Winnings() {
   DataGame state;
   G::self->game_data->FillState(state);
-  std::erase_if(state.items, [](const DataItem& item) { return IsALife(item.proto_id); });
+  std::erase_if(state.items, [](const DataItem& item) { return IsPassing(item.proto_id); });
   for (const Field& rows : DataGame::TABLE) {
     const auto table = std::ranges::find_if(
         TABLES, [&](const Table& each) { return rows.record && rows.record->name == each.record; });
@@ -94,9 +110,11 @@ Winnings::Winnings() {
         key += " " + TextIn(field, row);
         name += " " + NameIn(field, row);
       }
-      if (table->numbers.empty()) numbers[key] = {table->kept, name, 1};
+      const auto ends = [&] { return !OutlastsEvents(std::uint32_t(NumberIn(*rows.record->find("proto_id"), row))); };
+      const Kept kept = table->kept == UntilSpent && ends() ? WhileItLasts : table->kept;
+      if (table->numbers.empty()) numbers[key] = {kept, name, 1};
       for (const std::string number : table->numbers)
-        numbers[key + " " + number] = {table->kept, name + " " + number, NumberIn(*rows.record->find(number), row)};
+        numbers[key + " " + number] = {kept, name + " " + number, NumberIn(*rows.record->find(number), row)};
     }
   }
 }

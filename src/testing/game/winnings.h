@@ -14,13 +14,13 @@ namespace game {
 
 class Winnings {
  public:
-  enum class Kept { ForEver, UntilSpent, WhileItLasts };
+  enum class Kept { ForEver, UntilSpent, WhileItLasts, WhileServersSaySo };
 
   Winnings();  // of the running game
 
-  // LostSince says what there was more of before: of all, or only of what outlasts events, seasons and contests, or
-  // only of what the player can't even spend.
-  std::string LostSince(const Winnings& before, Kept kept = Kept::WhileItLasts) const;
+  // LostSince says what there was more of before: of all, or without the contests, or only of what outlasts events and
+  // seasons, too, or only of what the player can't even spend.
+  std::string LostSince(const Winnings& before, Kept kept = Kept::WhileServersSaySo) const;
 
  private:
   struct Number {
