@@ -108,21 +108,23 @@ bool GvntHub::IsOwed(const GvntBase& gvnt) const {
   return IsPlayed(gvnt) && (gvnt.progress().HasMoreTime() || is_over);
 }
 
-// RemoveUnannounced keeps what is owed, though the servers may have forgotten the event by then. One answer may also
-// leave out what the player is in the middle of: that stays unless the next event of its kind has come.
+// RemoveUnannounced keeps what is owed, though the servers may have forgotten the event by then. The next event of its
+// kind ends it, too, and pays what is left. Otherwise one answer may leave out what the player is in the middle of.
 void GvntHub::RemoveUnannounced(const std::vector<GvntInfo>& announced) {
   for (std::size_t i = available.size(); i-- > 0;) {
     GvntBase& gvnt = *available[i];
     const auto same = std::ranges::find(announced, gvnt.info.id, &GvntInfo::id);
     const bool is_announced = same != announced.end();
     if (gvnt.IsIndividual() || (is_announced && same->type == gvnt.info.type)) continue;
-    if (!is_announced && IsOwed(gvnt)) {
+    const bool has_next = std::ranges::any_of(announced, [&](const GvntInfo& next) {
+      return next.type == gvnt.info.type && next.status == EnumGvntStatus::Active;
+    });
+    if (!is_announced && (IsOwed(gvnt) || (has_next && IsPlayed(gvnt)))) {
       gvnt.info.status = EnumGvntStatus::Finished;
       gvnt.progress().LayOver(gvnt.info);
       continue;
     }
-    const bool has_next = std::ranges::count(announced, gvnt.info.type, &GvntInfo::type) != 0;
-    if (!is_announced && !has_next && IsPlayed(gvnt) && gvnt.progress().HasSeenIntro()) continue;
+    if (!is_announced && IsPlayed(gvnt) && gvnt.progress().HasSeenIntro()) continue;
     gvnt.OnRemoteRemoved();
     OnRemoved(gvnt);
     available.erase(available.begin() + std::ptrdiff_t(i));

@@ -309,12 +309,16 @@ TEST(GvntHub, SellsTimeByThePlayersClock) {
 }
 
 TEST(GvntHub, PaysWhatIsLeftOfAnEventBeforeTheNextOfItsKindBegins) {
-  Events events;
-  events.Sync({events.Info(1, SlaggersBirthday, Active)});
-  events.inventory.Add(ELEPHANT, 25);
-  events.Sync({events.Info(1, SlaggersBirthday, Finished), events.Info(2, SlaggersBirthday, Active)});
-  EXPECT_EQ(events.inventory.GetTotalAmount(ELEPHANT), 0);
-  EXPECT_EQ(events.inventory.GetTotalAmount(events.MONEY), 12);
+  for (const bool is_forgotten : {false, true}) {
+    Events events;
+    events.Sync({events.Info(1, SlaggersBirthday, Active)});
+    events.inventory.Add(ELEPHANT, 25);
+    std::vector<GvntInfo> listed{events.Info(1, SlaggersBirthday, Finished), events.Info(2, SlaggersBirthday, Active)};
+    if (is_forgotten) listed.erase(listed.begin());
+    events.Sync(listed);
+    EXPECT_EQ(events.inventory.GetTotalAmount(ELEPHANT), 0) << is_forgotten;
+    EXPECT_EQ(events.inventory.GetTotalAmount(events.MONEY), 12) << is_forgotten;
+  }
 }
 
 TEST(GvntHub, LetsTheNextEventOfAKindWaitWhileThePlayerHasMoreTime) {

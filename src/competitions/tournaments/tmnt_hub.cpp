@@ -56,15 +56,23 @@ void KeepMarksOfPayments(Limits& limits, const std::vector<DataTmntMetric>& metr
     }
 }
 
-// A tournament that still owes the player something outlasts the servers' list. So does a race that was begun, until
-// its end has been seen.
+// GoesOn says whether the player has scored in a tournament that has time left. The next one of its kind ends it.
+bool GoesOn(const TmntHub& hub, const ITmnt& tmnt, const std::vector<TmntInfo>& listed) {
+  const bool has_next = std::ranges::any_of(listed, [&](const TmntInfo& next) {
+    return next.type == tmnt.Info().type && next.status == EnumTmntStatus::Active;
+  });
+  return !has_next && hub.HasMetrics(tmnt) && tmnt.SecondsLeft(hub.GetTime()) > 0;
+}
+
+// A tournament that still owes the player something outlasts the servers' list. So does one that goes on, which one
+// answer may leave out, and a race that was begun, until its end has been seen.
 void KeepUnpaid(const TmntHub& hub, TmntSyncStatus& status) {
   for (ITmnt* const tmnt : hub.available) {
     TmntInfo info = tmnt->Info();
     const bool is_listed = std::ranges::count(status.available_tmnt, info.id, &TmntInfo::id) != 0;
     auto* const race = dynamic_cast<TmntRainbowRush*>(tmnt);
     if (race) race->is_listed = is_listed;
-    const bool is_on = race && IsInRace(*race);
+    const bool is_on = race ? IsInRace(*race) : GoesOn(hub, *tmnt, status.available_tmnt);
     const TmntPlace* const place = hub.FindPlace(*tmnt);
     if (is_listed || !(is_on || (place && Owes(hub, *tmnt, *place)))) continue;
     if (!is_on) info.status = EnumTmntStatus::Finished;

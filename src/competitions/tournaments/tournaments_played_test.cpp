@@ -394,6 +394,18 @@ TEST(SocietyRout, CountsLevelsThatWereWonWithoutServers) {
   EXPECT_EQ(Servers(game).tournaments.at(1).metrics.size(), 2u);
 }
 
+TEST(SocietyRout, CountsALevelThatIsWonWhileOneAnswerLeavesItOut) {
+  PlayedGame game(WithTmnt(EnumTmntType::Individual));
+  game.ComeHome();
+  game.WinLevel();
+  const auto known = std::exchange(Servers(game).tournaments, {});
+  PlayedTmnt::Sync(game);
+  game.WinLevel();
+  Servers(game).tournaments = known;
+  PlayedTmnt::Sync(game);
+  EXPECT_EQ(Servers(game).tournaments.at(1).metrics.size(), 2u);
+}
+
 TEST(SocietyRout, EndsDuringALevel) {
   PlayedGame game(WithTmnt(EnumTmntType::Individual));
   game.ComeHome();
