@@ -59,8 +59,8 @@ void StopScripts(const G& g) {
   if (g.tutorial) g.tutorial->Clear();
 }
 
-// ForgetPreferencesOfGame keeps what is of the installation: that it was reported, and a game that the player may get
-// back.
+// ForgetPreferencesOfGame keeps what belongs to the installation: the mark that it was reported, and the account of a
+// game that the player may get back.
 void ForgetPreferencesOfGame() {
   Preferences& preferences = Preferences::Get();
   const bool is_reported = preferences.Has(AppInstallTracker::FLAG);
@@ -93,7 +93,8 @@ Task<bool> Root::DoSaveStateAsync(int attempts_left) {
   co_return false;
 }
 
-// SaveToDevice writes what the features keep on this device: always with the save, for the two speak of each other.
+// SaveToDevice writes what the features keep on this device. It goes with every save: a contest that was won, for
+// example, is described here, and the player's part in it there.
 void Root::SaveToDevice() {
   side_activities->SaveToDevice([](ILocalPersistentBase& feature) { feature.SaveToLocal(); });
   account_deleting->SaveToLocal();

@@ -33,9 +33,9 @@
 namespace game {
 namespace {
 
-bool is_removal_in_doubt = false;  // the servers are asked once more whether they know the player
+bool is_removal_in_doubt = false;  // while the servers are asked a second time whether they know the player
 
-// NamesAnotherAccount tells of calls that are about a game which the player may get, and not about their own.
+// NamesAnotherAccount tells whether a call asks for another game. Its refusal says nothing about the player's own.
 bool NamesAnotherAccount(const IRpc& call) {
   return call.getCode() == RPC_GET_IDENTITY::CODE || call.getCode() == RPC_RESTORE_GAME::CODE;
 }
@@ -169,7 +169,7 @@ void Root::ShowPlayerRemovedWarning() {
 }
 
 // Servers that are being repaired may miss a player who is there. A game ends only when they say so twice, and its
-// account is remembered: they may know it again later. Of several games the first is the one to get back.
+// account is remembered: they may know it again later. Whoever loses several games in this way can get the first back.
 Task<void> Root::BeginAnewIfRemoved() {
   const HeldFlag asking(is_removal_in_doubt);
   UILongLoadingIndicator::Show(true).Forget();
@@ -181,8 +181,8 @@ Task<void> Root::BeginAnewIfRemoved() {
   ResetProgressAndRestart(false);
 }
 
-// OfferRemovedGame asks whether the servers know the player again who had to begin anew. Then the player chooses, as
-// between any two games. If the program has ended in the middle, the account may be the player's own.
+// OfferRemovedGame is for a player who had to begin anew. If the servers know the old game again, the player chooses,
+// as between any two games. The remembered account is the player's own if the program died before it was forgotten.
 Task<bool> Root::OfferRemovedGame() {
   const std::string account = Preferences::Get().GetString(REMOVED_ACCOUNT);
   if (account.empty() || game_loop->lost_games.contains(account)) co_return false;

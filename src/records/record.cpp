@@ -86,7 +86,7 @@ bool SameValue(const Field& field, const void* a, const void* b) {
   }
 }
 
-// Find looks for a table in a list that is in the order of this field.
+// Find looks for a table in a list that is sorted by this field.
 template <class Table, class Key>
 const Table* Find(TableList<Table> tables, Key Table::*field, const Key& key) {
   const auto found = std::ranges::lower_bound(tables, key, {}, field);

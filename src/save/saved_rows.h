@@ -48,7 +48,7 @@ SavedTable Rows() {
   return {CopyTable<Table>, part, join};
 }
 
-// JoinNumbered gives rows whose key is a running number new ones: while they waited, others may have got theirs.
+// JoinNumbered gives the waiting rows new running numbers: other rows may have got theirs meanwhile.
 template <auto Table>
 void JoinNumbered(const DataGame& waiting, DataGame& state) {
   std::uint32_t id = 0;
@@ -56,7 +56,7 @@ void JoinNumbered(const DataGame& waiting, DataGame& state) {
   for (const auto& row : waiting.*Table) (state.*Table).emplace_back(row).id = ++id;
 }
 
-// NumberedRows is Rows for such a table.
+// NumberedRows is Rows for a table whose key is a running number.
 template <auto Table, auto HasRecord>
 SavedTable NumberedRows() {
   return {CopyTable<Table>, Rows<Table, HasRecord>().part, JoinNumbered<Table>};

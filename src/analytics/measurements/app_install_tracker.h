@@ -7,7 +7,7 @@
 namespace game {
 
 struct AppInstallTracker {
-  static constexpr const char* FLAG = "ANALYTICS_EVENT_APP_INSTALL_FLAG";  // among the preferences: it is reported
+  static constexpr const char* FLAG = "ANALYTICS_EVENT_APP_INSTALL_FLAG";  // set once it is reported
 
   static Task<void> TrackIfNecessary();
 };

@@ -178,7 +178,7 @@ class LevelCheck {
                               LivesInSettings(cell, field).value_or(cell.chip_health));
   }
 
-  // Chips would fall into its other cells meanwhile, and it would find no room when it is free.
+  // A layer holds only one cell of a wide piece. Chips would fall into the others, and leave no room for it.
   bool IsTooWideForLayer(const M3ConfLevelCell& cell) const {
     const auto* const chip = content.Find<M3ConfChip>(std::uint32_t(cell.chip));
     return cell.chip_layer0 != M3ChipsLayered::clear && chip && (chip->width > 1 || chip->height > 1);

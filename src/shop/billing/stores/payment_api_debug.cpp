@@ -10,7 +10,7 @@
 namespace game {
 namespace {
 
-// AskWhetherToBuy takes it for a refusal when another message takes the place of the question.
+// AskWhetherToBuy counts it as a refusal when another message takes the place of the question.
 Task<bool> AskWhetherToBuy(std::string price) {
   const auto is_closed = std::make_shared<bool>(false), agrees = std::make_shared<bool>(false);
   const auto agree = [agrees] { return *agrees = true; };

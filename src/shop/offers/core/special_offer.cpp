@@ -29,7 +29,7 @@ void SpecialOffer::Start(SpecialOfferReminder* its_reminder) {
   MakeReminder(its_reminder);
 }
 
-// Prolong takes payments that are under way along: only those since the start count.
+// Prolong moves payments that are under way to the new start: those that began before it don't count.
 void SpecialOffer::Prolong() {
   for (DataSpecialOfferPayment& payment : shared->payments)
     if (payment.offer_id == conf->id && payment.stamp >= start_stamp) payment.stamp = GetTimeStamp();
