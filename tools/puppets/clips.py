@@ -157,8 +157,8 @@ def cat_clips():
         "in_box": clip(2.4, dict(**in_box, skull=6), dict(nape=(0, 14), skull=0), loop=True),
         "in_box_glad": clip(2.4, dict(**in_box, **glad, skull=6), dict(nape=(0, 14), skull=0), loop=True),
         "letter": clip(2.4, dict(brought=True, skull=6), dict(skull=0, tail=-10), loop=True),
-        "late": clip(0.44, dict(**gallop, leg_fore_right=52, leg_fore_left=40, leg_hind_right=-52, leg_hind_left=-40, hips=(0, 14)),
-                     dict(leg_fore_right=-36, leg_fore_left=-48, leg_hind_right=40, leg_hind_left=52, hips=(0, 0)), loop=True),
+        "late": clip(0.44, dict(**gallop, leg_fore_right=52, leg_fore_left=40, leg_hind_right=-52, leg_hind_left=-40, hips=(24, 14)),
+                     dict(leg_fore_right=-36, leg_fore_left=-48, leg_hind_right=40, leg_hind_left=52, hips=(24, 0)), loop=True),
     }
 
 
