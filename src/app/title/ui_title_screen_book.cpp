@@ -126,6 +126,7 @@ class UITitleScreen::ChapterFlipAwaitUserInput final : public BehaviorTreeTermin
 void UITitleScreen::SetupChapterAnimations() {
   if (!anims) return;
   Fade(*Part("scenery"), 0, 1, 0.3f);  // over the house
+  Part("ui_safe_area/logo").Hide();    // it would lie on the book
   const Ref<UITitleScreen> self = this;
   const auto show_book = [self](bool show) {
     if (self && self->book_root) self->book_root->SetActive(show);
