@@ -27,6 +27,7 @@
 #include "core/time/wall_clock.h"
 #include "engine/device/preferences.h"
 #include "engine/device/program.h"
+#include "engine/scene/scene.h"
 #include "match3/flow/level_sequence_manager.h"
 #include "match3/session/game_session.h"
 #include "match3/session/m3_assistant.h"

@@ -79,7 +79,7 @@ TEST(EventPlace, LeadsHomeWhenTheEventGoesWhileThePlayerGetsLives) {
   G::self->idle_mode->ShowMoreLives();
   auto& lives = game.Await<UIAddLives>();
   ++game.gateway.Get<LiveEventsService>().events[0].id;  // the next one takes its place
-  ASSERT_TRUE(game.StepUntil([id = event.info.id] { return !G::self->gvnt_hub->FindAvailable(id); }, 70));
+  ASSERT_TRUE(game.StepUntil([&event] { return GvntExtensions::IsFinished(event); }, 70));
   lives.CloseSelf();
   game.Await<UIGvntLocationHud>();
   game.ComeHome();
