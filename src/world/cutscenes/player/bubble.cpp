@@ -31,12 +31,13 @@ void Mirror(SceneObject& object, bool is_flip) {
 }  // namespace
 
 // The camera follows who speaks in the story. Between tasks the player may have moved it elsewhere, or is being told
-// something else.
+// something else, and a bubble would shine through the dimmed screen behind a window.
 bool Bubble::IsHeard(const SceneObject& character, const Camera& scene_camera) {
   if (UI::Exists<UIQuestNewTaskLabel>()) return false;
   if (!UI::Exists<UIIdleHud>()) return true;
+  if (UI::HaveOpenWindowOrDialog() || UI::Exists<UITutorialBubble>()) return false;
   const Vec3 point = scene_camera.WorldToViewport(character.transform.Position());
-  return !UI::Exists<UITutorialBubble>() && point.x > 0 && point.x < 1 && point.y > 0 && point.y < 1;
+  return point.x > 0 && point.x < 1 && point.y > 0 && point.y < 1;
 }
 
 void Bubble::UpdateState(CutsceneTimelineBubble& bubble, const SceneObject& character, const Camera& camera,
