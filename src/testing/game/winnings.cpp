@@ -53,7 +53,7 @@ std::int64_t NumberIn(const Field& field, const char* row) {
   std::int64_t number = 0;
   const bool is_long = field.kind == FieldKind::INT64 || field.kind == FieldKind::UINT64;
   std::memcpy(&number, field.in(row), field.kind == FieldKind::UINT8 ? 1 : is_long ? 8 : 4);
-  return field.kind == FieldKind::INT32 ? std::int32_t(number) : number;
+  return field.kind == FieldKind::INT32 ? std::max(std::int32_t(number), 0) : number;  // -1 is none
 }
 
 std::string TextIn(const Field& field, const char* row) {
