@@ -75,16 +75,24 @@ Task<void> UIBackgroundTint::Show(bool active, Ref<UIWindowBase> ui) {
   }
   is_active = in_transition = true;
   const Ref<UIBackgroundTint> self = this;
-  co_await Until{[self] { return !self || !self->helper || !self->helper->IsPlayingAnything(); }};
+  co_await Until{[self] { return !self || !self->helper || self->IsFading() || !self->helper->IsPlayingAnything(); }};
   if (!transition.IsLatest() || !in_transition || !canvas) co_return;
   if (!last_attached_ui || !UI::GetActiveWindow(*last_attached_ui)) co_return;
   Put(*canvas, PlaceUnder(*last_attached_ui));
   Appear();
 }
 
+bool UIBackgroundTint::IsFading() const {
+  return Owner().IsActiveSelf() && animator->IsIn("exclusive_ui_bg_disappear");
+}
+
+// A tint that was fading turns round from where it stands: else the house would light up between two windows.
 void UIBackgroundTint::Appear() {
+  const float alpha = IsFading() ? image->color.a : 0;
   Owner().SetActive(true);
   helper->Play(ClipAppear);
+  if (alpha > 0) animator->Advance(0.01f);  // only now its own alpha counts
+  for (int i = 0; i < 20 && image->color.a < alpha; ++i) animator->Advance(0.01f);
   if (!std::exchange(pending_crossfade, false)) return;
   helper->animator->Advance(0.001f);  // the low alpha that it starts with must show in this frame
   crossfade->SetActive(true);
@@ -98,7 +106,9 @@ void UIBackgroundTint::Disappear() {
   last_attached_ui = nullptr;
   UIAnimHelper::Clip fade = ClipDisappear;
   fade.blocks_ui = false;  // what comes to light can be tapped
-  helper->PlayThenDo(fade, [this] { Disable(); });
+  helper->PlayThenDo(fade, [this] {
+    if (!is_active) Disable();
+  });
 }
 
 void UIBackgroundTint::Disable() {

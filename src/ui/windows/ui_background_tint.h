@@ -65,6 +65,7 @@ class UIBackgroundTint final : public Component {
   };
   static Depth PlaceUnder(const UIWindowBase& ui);
   static void Put(Canvas& canvas, const Depth& place);
+  bool IsFading() const;
   void Appear();
   void Disappear();
   void SetupCrossfade();
