@@ -34,6 +34,7 @@
 #include "records/progression/global_quests.h"
 #include "save/configs.h"
 #include "script/modules/builder.h"
+#include "script/runtime/conditions.h"
 #include "shop/offers/windows/events/ui_gvnt_prolong.h"
 #include "shop/results/billing_result_base.h"
 #include "testing/game/event_at_home.h"
@@ -463,6 +464,8 @@ TEST(LiveEvents, ComeOneAfterAnother) {
   }
   game.Step(70);
   EXPECT_EQ(current(), EnumGvntType::None);
+  const auto& season = game.root().conf->Get<ProtoBattlePass>("@season/post_roads");
+  EXPECT_TRUE(CheckVEXACondition(season.start_condition)) << "seasons wait for one more event";
 }
 
 // By the sample's own plan, for a player who comes once a day.
