@@ -579,7 +579,7 @@ TEST(QuestBoardShop, CountsThePieceThatItPresents) {
   event.ui_actions.Main();
   game.Await<UIGvntGeoSocietyShop>();
   game.Step(3);
-  EXPECT_EQ(game.Text("plate_01/text_counter"), "Собрано декора 1/4");
+  EXPECT_EQ(game.Text("plate_01/text_counter"), "Собрано украшений: 1/4");
 }
 
 TEST(QuestBoardShop, GivesTheHouseBackToWhoWantsToLookAtIt) {

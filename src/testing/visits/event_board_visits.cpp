@@ -139,7 +139,8 @@ void AddEventBoardVisits(Visits& visits) {
                 });
   AddEventVisit(visits, DarkCastle21, "event_board_last_day", "everything is won, and no more comes before the end",
                 [](PlayedGame& game, GvntBase&) {
-                  game.Restart(2 * game.DAY - game.HOUR);
+                  game.MoveCalendar(3 * game.HOUR);  // so that the last hour isn't before midnight, which brings more
+                  game.Restart(MeetEvent(game, DarkCastle21).SecondsLeft() - game.HOUR);
                   GvntBase& again = MeetEvent(game, DarkCastle21);
                   Finish(again);
                   GvntSpecialProgress& boxes = again.hub.special_progress->GetProgress(again);
