@@ -139,9 +139,9 @@ void AddEventBoardVisits(Visits& visits) {
                 });
   AddEventVisit(visits, DarkCastle21, "event_board_last_day", "everything is won, and no more comes before the end",
                 [](PlayedGame& game, GvntBase&) {
-                  game.MoveCalendar(3 * game.HOUR);  // so that the last hour isn't before midnight, which brings more
                   game.Restart(MeetEvent(game, DarkCastle21).SecondsLeft() - game.HOUR);
                   GvntBase& again = MeetEvent(game, DarkCastle21);
+                  again.info.ftime -= 600;  // before midnight, which brings more boxes
                   Finish(again);
                   GvntSpecialProgress& boxes = again.hub.special_progress->GetProgress(again);
                   while (boxes.GetRewardsClaimed() < boxes.GetRewardsCount()) boxes.ClaimNextReward();
