@@ -97,6 +97,7 @@ SettledItems TmntIndividual::ClaimGoldenMedalsReward(EnumTmntIndividualLeague le
   SetGoldenMedalsLastSeenCount(goal.reward->medals);
   inventory.Add(items);
   GameAnalytics::EventCommit();
+  G::self->SaveStateAsync().Forget();
   return items;
 }
 
