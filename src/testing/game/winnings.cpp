@@ -45,7 +45,7 @@ const std::vector<Table> TABLES = {
     {WhileServersSaySo, "DataTmntReward", {"id"}, {"claimed"}},
     {WhileServersSaySo, "DataRush", {"rush_id"}, {"win_amount"}},
     {WhileServersSaySo, "DataRegatta", {"regatta_id"}, {"stage_id"}},
-    {WhileServersSaySo, "DataRiverRumble", {"id"}, {"progress", "awarded"}},
+    {WhileServersSaySo, "DataRiverRumble", {"id"}, {"replay_count", "awarded"}},  // who joins again begins anew
     {WhileServersSaySo, "DataRaceScore", {"race_id"}, {"score"}},
 };
 
