@@ -144,6 +144,21 @@ TEST(Mishaps, WhatComesUnderTheQuestionBetweenTwoGamesStays) {
   EXPECT_EQ(game.Has(EnumStock::M3_STAR), 7);
 }
 
+TEST(Mishaps, NobodyIsAskedBetweenTwoGamesInTheMiddleOfALevel) {
+  PlayedGame game({.level = 20, .with_server = true});
+  game.ComeHome();
+  game.OpenLevel();
+  game.gateway.Get<IdentityService>().identities_of_other.insert("other");
+  game.root().game_loop->TryRestoreGame(EnumClientIdentity::EXT_ID, "other", true, nullptr, nullptr).Forget();
+  game.Step(3);
+  EXPECT_FALSE(UI::Exists<UIAttentionRestore>());
+  game.WinOnBoard();
+  game.Press("continue_btn");
+  game.Await<UIAttentionRestore>();
+  game.Kill();
+  EXPECT_EQ(game.level(), 21);
+}
+
 TEST(Mishaps, AGameThatTheServersHaveLostLeavesThePlayersOwnAlone) {
   PlayedGame game({.level = 9, .with_server = true});
   game.ExpectError("Restore remote error");

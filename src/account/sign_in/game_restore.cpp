@@ -119,6 +119,10 @@ Task<void> GameLoop::RunRestore(Restore& restore) {
   const auto other = co_await root.server_api->TryGetIdentity(restore.id_type, restore.id_val);
   if (IsUnknown(other)) lost_games.insert(restore.id_val);
   if (!other.IsOk() || !other.IsValid()) co_return;
+  if (current_mode() == GameMode::M3) {  // what is won there would be lost with a kill under the question
+    co_await Until{[this] { return current_mode() != GameMode::M3; }};
+    if (current_mode() != GameMode::StoryManaged) co_return;  // the game begins anew, and asks by itself
+  }
   if (root.game_data->CanSave()) root.SaveStateLocal();  // the game that the player may keep is the one they see
   root.game_data->ForbidSaves();
   restore.forbids_saves = true;
