@@ -204,9 +204,10 @@ TEST_F(LatePayments, CutTheNextEventOfAKindNotShort) {
 }
 
 TEST_F(LatePayments, StayWithTheStoreWhenTheServersDropWhatWasSold) {
-  MeetEvent(game, EnumGvntType::Easter21);
+  GvntBase& last = MeetEvent(game, EnumGvntType::Easter21);
   StagedOffers::Run("gvnt/easter21/prolong");
   Pay("prolong", Outcome::PaidUnheard);
+  last.progress().SetSeenIntro(false);  // what the player has begun would stay
   servers.Announce(EnumGvntType::Easter21).status = EnumGvntStatus::Incoming;
   servers.events.erase(servers.events.begin());
   G::self->gvnt_hub->Sync(false).Forget();
