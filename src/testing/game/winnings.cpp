@@ -97,6 +97,9 @@ Winnings::Winnings() {
   DataGame state;
   G::self->game_data->FillState(state);
   std::erase_if(state.items, [](const DataItem& item) { return IsPassing(item.proto_id); });
+  std::erase_if(state.levels, [](const DataLevelState& row) {  // other levels than the story's begin anew
+    return row.level_sequence_proto_id != Configs::ID("@m3/sequences/main");
+  });
   for (const Field& rows : DataGame::TABLE) {
     const auto table = std::ranges::find_if(
         TABLES, [&](const Table& each) { return rows.record && rows.record->name == each.record; });
