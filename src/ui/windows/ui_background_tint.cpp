@@ -83,7 +83,7 @@ Task<void> UIBackgroundTint::Show(bool active, Ref<UIWindowBase> ui) {
 }
 
 bool UIBackgroundTint::IsFading() const {
-  return Owner().IsActiveSelf() && animator->IsIn("exclusive_ui_bg_disappear");
+  return Owner().IsActiveSelf() && animator->IsIn(ClipDisappear);
 }
 
 // A tint that was fading turns round from where it stands: else the house would light up between two windows.
