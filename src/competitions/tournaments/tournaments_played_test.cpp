@@ -763,9 +763,7 @@ TEST(TournamentOfRainbows, PaysItsWinnerOnce) {
   game.MoveCalendar(3600);
   WaitAtHomeFor<UITmntRainbowRush>(game);
   game.Kill();  // while the result shows
-  game.ComeHome();
-  game.Press("rainbow_rush_btn");
-  game.Await<UITmntRainbowRush>();
+  WaitAtHomeFor<UITmntRainbowRush>(game);
   game.Press("green_btn");
   game.Await<UITmntRewardCongrats>();
   game.Kill();  // before the prize has landed
