@@ -341,12 +341,16 @@ float BattlePassPartRewards::GetProgressToNextReward(std::int64_t medals) const 
 }
 
 void BattlePassPartRewards::LoadReward(const DataGame& state, std::uint32_t battle_pass_id, std::uint32_t stamp) {
+  without_step.clear();
   for (const DataBattlePassReward& saved : state.battle_pass_rewards) {
     const bool is_vip = saved.type == EnumBattlePassRewardType::VIP;
     if (saved.battle_pass_id != battle_pass_id || (!is_vip && saved.type != EnumBattlePassRewardType::REGULAR))
       continue;
     std::vector<BattlePassReward>& row = is_vip ? vip_rewards : regular_rewards;
-    if (saved.reward_index >= row.size()) continue;
+    if (saved.reward_index >= row.size()) {
+      without_step.push_back(saved);
+      continue;
+    }
     row[saved.reward_index].state = saved.state;
     row[saved.reward_index].unlock_time = saved.unlock_time;
   }
@@ -375,6 +379,7 @@ void BattlePassPartRewards::SaveReward(DataGame& state, std::uint32_t battle_pas
       saved.unlock_time = reward.unlock_time;
     }
   }
+  for (const DataBattlePassReward& saved : without_step) state.battle_pass_rewards.emplace_back(saved).id = row_id++;
 }
 
 }  // namespace game

@@ -120,7 +120,8 @@ class BattlePassPartRewards {
   void SetUnlockTime(BattlePassReward& reward, std::uint32_t stamp);
   void CutUnlockTimes(std::uint32_t stamp);
 
-  const ProtoBattlePassPartRewards* const conf;  // may be absent
+  std::vector<DataBattlePassReward> without_step;  // an update has cut the track short, and another may mend that
+  const ProtoBattlePassPartRewards* const conf;    // may be absent
   const IInventory& inventory;
 };
 

@@ -198,6 +198,23 @@ TEST(SeasonTrack, LetsNobodyWaitForAClockThatWasAhead) {
   EXPECT_EQ(track.regular_rewards[3].GetTimeLeft(NOW), 2 * WAIT);
 }
 
+// An update cuts the track short, and the next one mends that.
+TEST(SeasonTrack, StillKnowsTheStepsThatItLacksForAWhile) {
+  ProtoBattlePassPartRewards conf;
+  conf.regular = MakeRow({0, 5, 5, 5});
+  Inventory inventory;
+  BattlePassPartRewards before(&conf, inventory), without(nullptr, inventory), after(&conf, inventory);
+  before.UpdateRewardsStates(10, 0);
+  DataGame first, second;
+  std::uint32_t row_id = 1;
+  before.SaveReward(first, 7, row_id);
+  without.LoadReward(first, 7, 0);
+  without.SaveReward(second, 7, row_id);
+  after.LoadReward(second, 7, 0);
+  EXPECT_TRUE(after.regular_rewards[2].IsUnlocked());
+  EXPECT_TRUE(after.regular_rewards[3].IsLocked());
+}
+
 // This track counts all medals together, and its last golden reward costs more than the others.
 TEST(SeasonTrack, SaysHowManyMedalsItsLastRewardStillNeeds) {
   SeasonGame season({"@season/lantern_night", Ticket::None, 0});
