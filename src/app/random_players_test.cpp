@@ -9,9 +9,10 @@
 #include <optional>
 
 #include "account/profile/player_profile.h"
-#include "events/gvnt_hub.h"
+#include "records/events/base.h"
 #include "save/game_data.h"
 #include "save/save_diff.h"
+#include "save/settings_of.h"
 #include "testing/game/album.h"
 #include "testing/game/random_player.h"
 #include "testing/game/with_everything.h"
@@ -49,7 +50,7 @@ bool IsOver(std::vector<RiverRumbleTimetableItem>& held) {
 void HoldCompetitions(Gateway& gateway) {
   auto& live = gateway.Get<LiveEventsService>();
   if (live.events.empty() || live.events.back().ftime <= G::GetTimeStamp()) {
-    const auto& kinds = G::self->gvnt_hub->config().demo_gvnts;
+    const auto& kinds = SettingsOf<ConfGvnt>(*G::self->conf, "@gvnt").demo_gvnts;
     if (!live.events.empty()) live.End(live.events.back());
     live.Announce(kinds[live.events.size() % kinds.size()].gvnt_type);
   }

@@ -38,13 +38,17 @@ void RandomPlayer::PlayForADay() try {
   StartAgain(problem.what());
 }
 
-// StartAgain is the only way on from some dialogs. It makes the last attempt without a network.
+// StartAgain is the only way on from some dialogs. The last attempt finds servers that are whole again.
 void RandomPlayer::StartAgain(const std::string& problem) {
   Write("stands still: " + problem);
+  const auto lies = game.gateway.lies;
   for (int attempts = 4;; --attempts) {
-    game.gateway.is_away = attempts == 0;
+    game.gateway.is_away = attempts == 1;
+    if (attempts == 0) game.gateway.lies.reset();
     try {
-      return ComeBack(true, game.HOUR);
+      ComeBack(true, game.HOUR);
+      game.gateway.lies = lies;
+      return;
     } catch (const Error& again) {
       Write(std::string("still stands: ") + again.what());
       if (attempts == 0) throw;
@@ -193,7 +197,6 @@ void RandomPlayer::GoAway() {
 
 // ComeBack first looks in at once, when nothing is over yet, perhaps with a release.
 void RandomPlayer::ComeBack(bool is_killed, std::int64_t seconds) {
-  if (!UIM3::active) game.Step(1);  // for what has just been won to be saved
   if (releases && OneIn(3)) Write("gets a release: " + releases->Next(game.folder));
   Start(is_killed, 0);
   Start(false, seconds);
@@ -205,12 +208,15 @@ void RandomPlayer::Start(bool after_a_kill, std::int64_t seconds_away) {
   if (!std::exchange(is_starting, true)) {
     kept = ForEver;
     // A dialog may have ended the game. Under a question between two games, or in the middle of a scene, it can't save.
-    if (!game.scenes.HasQuit()) CheckWinnings(ForEver);
-    if (!game.scenes.HasQuit() && G::self->game_data->CanSave())
+    const auto can_save = [this] { return !game.scenes.HasQuit() && G::self->game_data->CanSave(); };
+    const auto is_saved = [&] { return !can_save() || !G::self->game_data->HasNews(); };
+    if (!UIM3::active) EXPECT_TRUE(game.StepUntil(is_saved, 2)) << "Nothing saves what is new" << Diary();
+    if (can_save()) {
+      CheckWinnings(ForEver);
       kept = game.gateway.lies ? WhileItLasts : WhileServersSaySo;
+    }
   }
-  // An event may have begun a moment before a kill, and begins again.
-  if (after_a_kill || UIM3::active || seconds_away != 0) kept = std::min(kept, UntilSpent);
+  if (UIM3::active || seconds_away != 0) kept = std::min(kept, UntilSpent);
   after_a_kill ? game.Kill(seconds_away) : game.Restart(seconds_away);
   is_starting = false;
   CheckWinnings(kept);

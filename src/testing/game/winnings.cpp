@@ -5,7 +5,9 @@
 #include <vector>
 
 #include "common/g.h"
+#include "competitions/derby/derby_hub.h"
 #include "core/text/format.h"
+#include "records/match3/boosters.h"
 #include "records/progression/stock_enums.h"
 #include "records/save/state.h"
 #include "save/configs.h"
@@ -67,7 +69,8 @@ std::string NameIn(const Field& field, const char* row) {
   return record ? record->strid : TextIn(field, row);
 }
 
-// IsPassing is true for lives, which go with levels, and for what turns into something else by itself.
+// IsPassing is true for lives and burning boosters, which go with levels, and for what turns into something else by
+// itself.
 bool IsPassing(std::uint32_t item) {
   const std::uint32_t ITEMS[] = {std::uint32_t(EnumStock::M3_LIFE),
                                  std::uint32_t(EnumStock::MESA_FK_LIFE),
@@ -76,7 +79,16 @@ bool IsPassing(std::uint32_t item) {
                                  Configs::ID("@item/golden_tree"),
                                  Configs::ID("@item/offer/golden_box_shown"),
                                  Configs::ID("@item/offer/personal_box_shown")};
-  return std::ranges::count(ITEMS, item) > 0;
+  const auto* const booster = G::self->conf->Find<M3ConfBooster>(item);
+  return (booster && booster->is_burning) || std::ranges::count(ITEMS, item) > 0;
+}
+
+// IsForgotten holds for a race that was over before the player had won it.
+bool IsForgotten(const DataRaceScore& row) {
+  const Derby* const derby = G::self->derby_hub->FindActive();
+  const Race* const race = derby ? derby->GetActiveRace() : nullptr;
+  const bool is_on = race && (derby->HasWonRace() || derby->Info.ftime > G::GetTimeStamp());
+  return !row.seen_finish && (!is_on || race->Info.race_id != row.race_id);
 }
 
 // OutlastsEvents is false for what they, seasons or offers take back when they end.
@@ -100,6 +112,11 @@ Winnings::Winnings() {
   std::erase_if(state.levels, [](const DataLevelState& row) {  // other levels than the story's begin anew
     return row.level_sequence_proto_id != Configs::ID("@m3/sequences/main");
   });
+  std::erase_if(state.race_score, IsForgotten);
+  for (DataGlobalQuestTask& row : state.global_quest_tasks)
+    row.progress = row.progress != 0;          // a release may want less
+  for (DataMesaState& row : state.mesa_state)  // the calendar opens its days by the clock
+    if (row.proto_id == Configs::ID("@mesa/advent/winter")) row.milestones_mask = 0;
   for (const Field& rows : DataGame::TABLE) {
     const auto table = std::ranges::find_if(
         TABLES, [&](const Table& each) { return rows.record && rows.record->name == each.record; });

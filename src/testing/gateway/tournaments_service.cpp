@@ -187,7 +187,7 @@ Poly<TmntRatings> TournamentsService::Rate(const Tournament& tournament) const {
       const auto& milestones = Config().chest.milestones;
       const auto next = std::ranges::find_if(
           milestones, [&](const auto& milestone) { return milestone.cups_required > table.cups_collected; });
-      table.milestone = next == milestones.end() ? milestones.back() : *next;
+      if (!milestones.empty()) table.milestone = next == milestones.end() ? milestones.back() : *next;
       table.members = TeamRows(tournament);
       return Poly<TmntRatings>(table);
     }
