@@ -196,6 +196,7 @@ class Root final : private HttpOfRoot, public G {
   // Saving and leaving: root_saving.cpp
   Task<bool> DoSaveStateAsync(int attempts_left);
   void SaveToDevice();
+  void SaveNews();
   void Pause(bool pause);
   void GoToBackground();
   void ComeBack();
@@ -262,6 +263,7 @@ class Root final : private HttpOfRoot, public G {
   // The servers are asked again after so many real seconds.
   TimeIntervalFlag last_club_mail_check{30}, last_club_msgs_check{15}, last_club_check{30}, change_club_check{43200};
   TimeIntervalFlag last_pendings_check{40};
+  TimeIntervalFlag last_news_check{0.5};
 
   bool base_gameplay_entities_inited = false;
   Ref<UIWindowBase> stop_notice;  // it says why the game stands still

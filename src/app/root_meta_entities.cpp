@@ -274,7 +274,6 @@ void Root::DestroyMetaGameplayEntities() {
   story_collection.Reset();
   main_story = nullptr;
   story_picker->DisposeStories();
-  StoryManager::ResetIds();
   global_quests->Destroy();
   location_context->Reset();
   player_profile->Reset();

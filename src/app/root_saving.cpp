@@ -102,6 +102,19 @@ void Root::SaveToDevice() {
   absence_rewards->SaveToLocal();
 }
 
+// A phone may end the game without a word. What has changed is in the file a moment later, also under a message at
+// which the game stands still. Only a level keeps nothing but its result: what was used in it is there again after a
+// kill.
+void Root::SaveNews() {
+  if (!Passed(last_news_check) || FatalErrorUI::shown || !game_data->CanSave()) return;
+  const M3GameSession* const level = GetActiveM3Session();
+  const bool is_decided = level && level->phase == M3GameSession::Phase::Finished;
+  if ((!IsStoryManaged() && !is_decided) || !game_data->HasNews()) return;
+  SaveToDevice();
+  Preferences::Get().FlushOnWorker();
+  game_data->SaveOnDevice().Forget();
+}
+
 // While the game connects or loads nothing is written: the managers still belong to the game before, or don't know yet
 // what they kept.
 void Root::SaveStateLocal() {

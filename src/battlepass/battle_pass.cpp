@@ -228,7 +228,6 @@ std::vector<ClaimedReward> BattlePass::ApplyRewards() {
   };
   apply(track.regular_rewards);
   if (track.IsVip()) apply(track.vip_rewards);
-  if (!granted.empty()) G::self->SaveStateAsync().Forget();
   return granted;
 }
 

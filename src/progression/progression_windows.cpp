@@ -25,7 +25,6 @@ void Read(ILetter& letter, const std::function<void()>& then) {
   for (const ItemAmount& reward : letter.GetRewards())
     if (reward.proto_id == cards.proto_id) cards.amount += reward.amount;
   letter.OnRead();
-  G::self->SaveStateAsync().Forget();  // the letter may have expired at the next start
   if (cards.amount > 0) return CardsApart::open(cards, nullptr, then);
   if (then) then();
 }

@@ -181,15 +181,21 @@ GameData::PersistError GameData::SaveLocal() {
 }
 
 Task<GameData::SaveResult> GameData::SaveAsync(ICloudSave& server) {
-  if (save_in_progress()) co_await KeepOnDevice();
+  // The servers may be silent, and the game be killed before they give up.
+  if (save_in_progress()) co_await SaveOnDevice();
   while (save_in_progress()) co_await NextFrame{};
   saving = DoSaveAsync(server);
   co_return co_await saving.ToItsEnd();
 }
 
-// KeepOnDevice writes a save whose turn at the servers has not come. They may be silent, and the game be killed before
-// they give up.
-Task<void> GameData::KeepOnDevice() {
+bool GameData::HasNews() {
+  DataGame state;
+  FillState(state);
+  state.lifetime_stats = last_save.local.lifetime_stats;
+  return state != last_save.local;
+}
+
+Task<void> GameData::SaveOnDevice() {
   if (!CanSave() || !blocking_error.IsOk()) co_return;
   DataGame state;
   FillState(state);

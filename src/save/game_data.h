@@ -61,6 +61,9 @@ class GameData : public IServerInstallation {
   void FillState(DataGame& state);
 
   PersistError SaveLocal();  // at once, for what must not be lost
+  // SaveOnDevice writes the file while the game goes on. The servers hear of it with the next SaveAsync.
+  Task<void> SaveOnDevice();
+  bool HasNews();  // since the last save, but for the time played
   // SaveAsync writes the file, then tells the servers, then adds to the file what they acknowledged. Saves wait for one
   // another at the servers, but not to reach the file.
   Task<SaveResult> SaveAsync(ICloudSave& server);
@@ -119,7 +122,6 @@ class GameData : public IServerInstallation {
   PersistError LoadWithAnyKey(DataSave& data);
   PersistError Write(const DataSave& data);
   Task<PersistError> WriteAsync();  // last_save
-  Task<void> KeepOnDevice();
   Task<SaveResult> DoSaveAsync(ICloudSave& server);
   void TakeOver(DataSave data);  // that is in the file
   void SetLocal(DataGame state);

@@ -264,7 +264,6 @@ std::int64_t UIClubsHelper::GiveFirstTimeJoinReward(Limits& limits, const ConfCl
   GameAnalytics::EventBegin<EventFirstTimeJoinClub>();
   if (reward.amount != 0) G::self->player_inventory->Add(reward);
   GameAnalytics::EventCommit();
-  G::self->SaveStateAsync().Forget();  // the servers know of the club already
   return reward.amount;
 }
 

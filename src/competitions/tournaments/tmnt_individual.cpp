@@ -97,7 +97,6 @@ SettledItems TmntIndividual::ClaimGoldenMedalsReward(EnumTmntIndividualLeague le
   SetGoldenMedalsLastSeenCount(goal.reward->medals);
   inventory.Add(items);
   GameAnalytics::EventCommit();
-  G::self->SaveStateAsync().Forget();
   return items;
 }
 
@@ -130,7 +129,6 @@ SettledItems TmntIndividual::ParticipationRewardClaim(IInventory& inventory) {
   GameAnalytics::EventBegin(std::move(event));
   inventory.Add(reward);
   GameAnalytics::EventCommit();
-  G::self->SaveStateAsync().Forget();  // the tournament may be over at the next start
   return reward;
 }
 

@@ -172,10 +172,8 @@ bool UITmntHelper::CheckRewards(TmntHub& hub) {
   std::optional<TmntHub::MilestoneItems> rewards;
   for (std::int32_t idx = 0; (idx = hub.ClaimFinishedPlaceAndRewards(idx, place, rewards)) != -1;)
     if (rewards) {
-      const bool is_shown = ShowCongratsIfNeccessary(hub, *place, *rewards);
-      if (!is_shown) AddWithoutCongrats(hub, *place, *rewards);
-      G::self->SaveStateAsync().Forget();  // the servers may have forgotten the tournament at the next start
-      if (is_shown) return true;
+      if (ShowCongratsIfNeccessary(hub, *place, *rewards)) return true;
+      AddWithoutCongrats(hub, *place, *rewards);
     }
   return false;
 }

@@ -54,7 +54,6 @@ std::optional<RewardTrack::Items> RewardTrack::Exchange(const std::string& shop_
   GameAnalytics::EventCommit();
   for (const ItemAmount& item : GvntExtensions::SeparateAllGvntItems(reward, *gvnt.hub.configs).geo_society_decor)
     G::self->festival_zones->WelcomePiece(item.proto_id);
-  G::self->SaveStateAsync().Forget();  // the event may be over at the next start
   return reward;
 }
 

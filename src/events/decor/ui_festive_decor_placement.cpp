@@ -85,12 +85,10 @@ void UIFestiveDecorPlacement::CloseAfterEffect(float then_seconds) {
 void UIFestiveDecorPlacement::OnClose() {
   stage.Close();
   if (placeholder) placeholder->ClearPreview();
-  if (confirmed) {
+  if (confirmed)
     FestiveDecorState::SetSelectedDecor(decor_proto->slot, decor_proto->id, true);
-    G::self->SaveStateAsync().Forget();
-  } else if (placeholder) {
+  else if (placeholder)
     placeholder->Refresh(false);
-  }
   OnPlaced();
   UIGvntCompetitiveWithMarkers::OnClose();
 }
@@ -156,7 +154,6 @@ bool UIFestiveDecorBuy::Pay() {
   campaigns.TryApplyGvntReward(info.type, info.id, std::uint32_t(progress_index + 1));
   extra = campaigns.TryDequeueActivityAppliedReward(EnumActivityType::Gvnt, info.id);
   GameAnalytics::EventCommit();
-  G::self->SaveStateAsync().Forget();  // the event may be over at the next start
   return true;
 }
 

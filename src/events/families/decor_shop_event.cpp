@@ -97,7 +97,6 @@ SettledItems GvntDecorShop::OpenBox(const GvntBase& gvnt, const ProtoBoosterBox&
   if (inventory.Spend(box.id, 1)) content = RandomRewardGenerator::Generate(box.reward);
   inventory.Add(content);
   GameAnalytics::EventCommit();
-  G::self->SaveStateAsync().Forget();  // else a kill would draw something else
   return content;
 }
 

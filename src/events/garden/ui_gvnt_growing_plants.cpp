@@ -303,7 +303,6 @@ void UIGvntGrowingPlants::Pick(const GardenPot& pot) {
   const EnumGvntFlower flower = gvnt->GetPotFlower(pot.id);
   const PickResult result = gvnt->PickFlower(pot.id);
   if (result.err != PickError::None) return;
-  G::self->SaveStateAsync().Forget();  // else a kill would draw another piece
   if (result.reward) {
     flowers_counter->offset = -std::int64_t(result.reward->total_flowers);
     const auto show_all = [counter = flowers_counter] {

@@ -180,7 +180,6 @@ void UIGvntSpecialShop::ClaimNextReward(std::int32_t index) {
   GameAnalytics::EventBegin(event);
   base_gvnt->hub.inventory->Add(items);
   GameAnalytics::EventCommit();
-  G::self->SaveStateAsync().Forget();  // after a kill the box would hold something else
   CloseSelf();
   base_gvnt->ui_actions.SpecialMilestoneReward(
       {.reward_index = index, .other = items, .on_close = GvntWindows::ReturnToSpecialShop(*base_gvnt)});

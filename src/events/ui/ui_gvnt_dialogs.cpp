@@ -209,7 +209,6 @@ bool CheckFinalRewards(GvntBase& gvnt) {
   if (!IsOverForGood(gvnt) || GvntExtensions::HasSuccessor(gvnt)) return false;
   SettledItems rewards, converted;
   if (!gvnt.hub.PayFinalRewards(gvnt, rewards, converted)) return false;
-  G::self->SaveStateAsync().Forget();  // the event may be gone at the next start
   UI::NeedSendStats();
   gvnt.ui_actions.FinalConvertedReward(rewards, converted);
   return true;

@@ -202,7 +202,6 @@ void UIMesaAdvent::OnTryPurchaseItem(std::int32_t index) {
   Motion motion = BeginAnimation();  // the purchase is shown after its flight
   Item(index).SettleReward();
   gameplay.Purchase(index);
-  G::self->SaveStateAsync().Forget();  // the calendar may be over at the next start
   for (const auto& item : shop_items)
     if (!gameplay.IsRewardPurchased(item->index)) item->SettleReward();
   StartRoutine(AnimatePurchase(index, std::move(motion)));

@@ -141,7 +141,6 @@ void MesaUIHoroscope::GrantRewards(const SettledItems& rewards) const {
   horoscope.hub.inventory.Add(rewards);
   GameAnalytics::EventCommit();
   horoscope.hub.ui_events.RemoveAllRelated(horoscope);
-  G::self->SaveStateAsync().Forget();
 }
 
 // TellOfLevel leaves an event, so that the horoscope's window comes once the player is back in the house.

@@ -56,7 +56,6 @@ void UIMesaReplayWindow::GrantMilestone(std::int32_t milestone_index, const Sett
   if (!replayed->hub.ui_events.IsValidEvent(uie)) return;
   replayed->GrantMilestone(milestone_index, rewards);
   replayed->hub.ui_events.Complete(uie);
-  G::self->SaveStateAsync().Forget();
 }
 
 bool UIMesaReplayWindow::IsGiftGiven(std::int32_t milestone) const {

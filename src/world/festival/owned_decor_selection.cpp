@@ -133,12 +133,10 @@ void UIOwnedDecorSelection::OnClose() {
   stage.Close();
   auto* place = GetPlaceholder();
   if (place) place->ClearPreview();
-  if (choice_confirmed) {
+  if (choice_confirmed)
     Store(pieces.at(std::size_t(selected_item_index)).id);
-    G::self->SaveStateAsync().Forget();
-  } else if (place) {
+  else if (place)
     place->Refresh(false);
-  }
   UIWindowBase::OnClose();
 }
 

@@ -88,7 +88,6 @@ NodePtr GoldenTreeRewardsSequence() {
   return MakeNode<If>([] { return G::self->daily_rewards->HaveUnlockedRewards<GoldenTreeRewards>(G::GetTimeStamp()); },
                       Script::Seq(ShowAndWait("UIGoldenTreeDaily"), MakeNode<DelegateExecOnce>([] {
                                     G::self->daily_rewards->ClaimAll<GoldenTreeRewards>(G::GetTimeStamp());
-                                    G::self->SaveStateAsync().Forget();
                                   })));
 }
 

@@ -269,7 +269,6 @@ void StoryManager::Load(const DataGame& save) {
         pack && pack->terminal_node && row.kind == EnumStoryEvent::GrantChapterRewards)
       event.node_id = pack->terminal_node->id();
     if (row.story_proto_id != story_id || IsObsolete(event) || IsScheduled(event)) continue;
-    ids.Recognize(row.id);
     schedule.push_back(event);
   }
   for (const StoryEvent& event : raised)
@@ -289,7 +288,7 @@ void StoryManager::Save(DataGame& save) const {
   for (const StoryEvent& event : schedule) {
     DataStoryEvent& row = save.story_events.emplace_back();
     row.story_proto_id = story_id;
-    row.id = ids.NextId();
+    row.id = std::uint32_t(save.story_events.size());
     row.kind = event.kind;
     row.chapter_id = event.chapter_id;
     row.node_id = event.node_id;

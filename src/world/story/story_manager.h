@@ -10,7 +10,6 @@
 #include <vector>
 
 #include "records/save/world_enums.h"
-#include "save/auto_increment_id_factory.h"
 #include "world/story/story_points.h"
 #include "world/story/story_shared_context.h"
 
@@ -32,7 +31,6 @@ class StoryManager {
 
   StoryManager(std::uint32_t story_id, std::unique_ptr<StorySharedContext> context);
   void Dispose();
-  static void ResetIds() { ids.Reset(); }
 
   void Run();
   void Tick();
@@ -86,7 +84,6 @@ class StoryManager {
   EnumSceneTransitionMode ValidateTransitionForPreloadState(const CutscenePlaybackSpec& spec) const;
   QuestSystem& quests() const { return shared_context->quests; }
 
-  inline static AutoIncrementIdFactory ids;
   const std::uint32_t story_id;
   std::deque<StoryEvent> schedule;  // its first is the one that runs
   std::vector<PoolEntry> pool;

@@ -197,7 +197,6 @@ void UIGvntMahjongField::OnLevelComplete(bool has_level_reward) {
 
 Task<void> UIGvntMahjongField::PlayLevelComplete(Items reward) {
   co_await mahjong_field_view->Congratulate();
-  G::self->SaveStateAsync().Forget();                // the event may be over at the next start
   auto showing = ShowReward(std::move(reward));      // g++ 12 breaks the frame when this is written in the condition
   const bool goes_on = co_await std::move(showing);  // moved, it ends with this one
   if (goes_on) CreateNewLevel();
@@ -263,7 +262,6 @@ Task<void> UIGvntMahjongField::ShowTileReward(const char* window, Items reward) 
   const auto init = [reward](UIGvntMahjongTileReward& box) { box.rewards = reward; };
   const WindowClass& type = WindowClass::Named(window);
   co_await UI::OpenAsync<UIGvntMahjongTileReward>(type, {.init = init});
-  G::self->SaveStateAsync().Forget();
   while (UI::FindActiveWindow(type, UI::Any)) co_await NextFrame{};
   if (HasFailed(type))  // then nothing has flown
     for (const ItemAmount& item : reward)

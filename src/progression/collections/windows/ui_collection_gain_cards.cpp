@@ -45,7 +45,6 @@ void UICollectionGainCards::Open(const ItemAmount& reward, SceneObject* icon, Ac
   // Cards stay unopened until the player has albums and their content is here.
   CollectionsManager::GeneratedCards cards;
   if (collections.IsEnabled()) cards = collections.ReplaceFakeCardsToRealCards(reward);
-  if (!cards.empty()) G::self->SaveStateAsync().Forget();  // else a kill would draw others
   Open(reward, std::move(cards), icon, std::move(and_then));
 }
 

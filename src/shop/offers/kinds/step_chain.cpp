@@ -43,7 +43,6 @@ bool StepChain<Base>::ClaimReward() {
   G::self->player_inventory->Add(Inventory::OpenBoosterBoxIfExists(*rewards, *G::self->conf));
   GameAnalytics::EventCommit();
   OnStepTaken();
-  G::self->SaveStateAsync().Forget();  // the chain may be over at the next start
   return true;
 }
 

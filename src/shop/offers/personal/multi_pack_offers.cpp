@@ -126,7 +126,6 @@ bool SpecialOfferForYouThreeSteps::BuyGood() {
   ManualAnalyticsPurchaseEvent(0, std::uint32_t(price.price), "", "");
   MarkStep(sale_conf().limits.size() - 1);
   OnStepDone();
-  G::self->SaveStateAsync().Forget();  // the offer may be over at the next start
   return true;
 }
 

@@ -100,7 +100,6 @@ void UIDecorSelection::CompleteWithItemSelected(std::int32_t item_id) {
   is_for_task = G::self->quests()->task_context.InProgress();
   ApplyWorldChanges(item_id);
   G::self->in_game_events->Fire(EnumInGameEvent::DecorSelected, std::uint32_t(item_id), shop->id);
-  G::self->SaveStateAsync().Forget();
   CloseSelf();
   if (previous != item_id) MakeSpawnForPlaceholders();
 }

@@ -146,7 +146,6 @@ void UIShop::ConfirmPurchase(const ConfShopItemBase& shop_item, bool new_purchas
   if (shop_item.character_id != 0)
     G::self->equipment_manager->StoreDress(shop_item.character_id, dress_id, &story_context);
   G::self->in_game_events->Fire(EnumInGameEvent::DressSelected, dress_id, story_context.id);
-  G::self->SaveStateAsync().Forget();
   if (apply_immediate)
     CloseSelf();
   else
