@@ -32,8 +32,10 @@ RainbowRush::RainbowRush(RainbowRushHub& its_hub, Rush its_info) : hub(its_hub),
   data.status = Incoming;
 }
 
+// The end of a race that was shown and not left, because the game ended in between, shows once more.
 void RainbowRush::SetData(const DataRush& row) {
   data = row;
+  if (data.status == Finished) data.status = Active;
 }
 
 const ConfRainbowRush& RainbowRush::config() const {

@@ -422,8 +422,11 @@ void TmntHub::Load(DataGame& state) {
   for (const DataTmntMetric& metric : metrics) ids.Recognize(metric.id);
   KeepMarksOfPayments(*limits, metrics, GetTime());
   personal = state.tmnt;
-  for (const DataTmnt& run : personal)
+  for (DataTmnt& run : personal) {
+    // The end of a race that was shown and not left, because the game ended in between, shows once more.
+    if (run.status == EnumTmntStatus::Finished) run.status = EnumTmntStatus::Active;
     if (auto* rush = dynamic_cast<TmntRainbowRush*>(FindAvailable(run.id))) rush->InitParams(run);
+  }
   rewards.Load(state);
 }
 

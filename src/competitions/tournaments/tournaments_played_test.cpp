@@ -762,6 +762,7 @@ TEST(TournamentOfRainbows, PaysItsWinnerOnce) {
   const std::int64_t money = game.Has(EnumStock::MONEY);
   game.MoveCalendar(3600);
   WaitAtHomeFor<UITmntRainbowRush>(game);
+  game.Step(1);
   game.Kill();  // while the result shows
   WaitAtHomeFor<UITmntRainbowRush>(game);
   game.Press("green_btn");
