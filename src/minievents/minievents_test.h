@@ -11,6 +11,7 @@
 #include "minievents/mesa_ui_events.h"
 #include "minievents/sequence/mesa_base_m3_sequence.h"
 #include "minievents/serial/mesa_serial.h"
+#include "minievents/windows/ui_mesa_milestone_box.h"
 #include "records/events/kinds_enums.h"
 #include "records/minievents/mini_events.h"
 #include "save/configs.h"
@@ -36,7 +37,9 @@ inline void WatchAll(PlayedGame& game, MesaBase& mesa) {
   static const MesaUIEventQueue::Types SHOWN_THERE{
       EnumMesaUIEvent::M3RewardsIntroMain, EnumMesaUIEvent::ProgressChanged, EnumMesaUIEvent::M3LivesChanged,
       EnumMesaUIEvent::MilestoneReached,   EnumMesaUIEvent::RewardUnlocked,  EnumMesaUIEvent::DummyReward};
-  const auto is_seen = [&] { return mesa.hub.ui_events.Count(&mesa, &SHOWN_THERE) == 0; };
+  const auto is_seen = [&] {
+    return mesa.hub.ui_events.Count(&mesa, &SHOWN_THERE) == 0 && !UI::Exists<UIMesaMilestoneBox>(UI::Any);
+  };
   for (int i = 0; !game.StepUntil(is_seen, 3); ++i) {
     game.Require(i < 40, "There is no end to it");
     if (UI::input_enabled()) game.TapAnything();

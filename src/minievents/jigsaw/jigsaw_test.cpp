@@ -140,6 +140,28 @@ TEST(MiniEvents, AJigsawIsFinishedWithItsLastGift) {
   }
 }
 
+// Who has the avatar would get coins in its place.
+TEST(MiniEvents, AJigsawGivesAnAvatarOnceThoughItsWindowIsCutOff) {
+  GameState state = TurnOf(Jigsaw);
+  state.before_start = [](PlayedGame& game) {
+    game.update = [](Configs& configs) {
+      configs.Get<ConfMesa>(std::uint32_t(Jigsaw)).milestones[0].reward =
+          GameplayOf<ConfMesaGameplayAdvent>(configs, Advent01Christmas23).shop_items.back().reward;
+    };
+  };
+  PlayedGame game(state);
+  game.ComeHome();
+  const std::int64_t coins = game.Has(EnumStock::MONEY);
+  Win(MesaOf(game, Jigsaw), 3);
+  MesaOf(game, Jigsaw).ui->ShowMainUI();
+  game.Await<UIMesaJigsawMilestone>();
+  game.Kill();
+  game.ComeHome();
+  ShowAll(game, MesaOf(game, Jigsaw));
+  EXPECT_EQ(game.inventory().GetTotalAmount(Configs::ID("@item/avatar/advent")), 1);
+  EXPECT_EQ(game.Has(EnumStock::MONEY), coins);
+}
+
 TEST(MiniEvents, AJigsawWarnsAlsoFarFromItsNextGift) {
   PlayedGame game(TurnOf(PersianRug22));
   game.ComeHome();

@@ -4,7 +4,6 @@
 
 #include "common/object_tree.h"
 #include "core/text/format.h"
-#include "progression/inventory/item_lists.h"
 #include "ui/place.h"
 #include "ui/widgets/numbered_places.h"
 #include "ui/widgets/smooth_progress_bar.h"
@@ -107,10 +106,8 @@ Task<void> UIMesaJigsaw::AnimateMilestoneReward(std::shared_ptr<MesaUIEventMiles
   ShowContinue(false);
   PlayState(Box(milestone), "close");
   co_await Seconds{0.25f};
-  const auto [avatars, other] = SeparateAvatarItem(RewardOf(milestone), jigsaw->hub.configs);
-  const WindowEnd end = OpenMilestone(milestone, avatars);
+  const WindowEnd end = OpenMilestone(*uie);
   co_await end.Comes();
-  GrantMilestone(milestone, other, *uie);
   co_await Seconds{0.5f};
   Label(milestone).SetActive(true);
   PlayState(Label(milestone), "open");

@@ -11,7 +11,6 @@
 #include "match3/flow/level_sequence_manager.h"
 #include "match3/mode/start/level_start_window.h"
 #include "minievents/mesa_extensions.h"
-#include "progression/inventory/inventory.h"
 #include "save/configs.h"
 #include "ui/sound/sound.h"
 #include "ui/ui.h"
@@ -250,12 +249,13 @@ Task<void> UIMesaJigsawBase::AnimateIntro() {
   }
 }
 
-// OpenMilestone gives the avatars at once: from their window the player goes to the profile, and looks for them there.
-WindowEnd UIMesaJigsawBase::OpenMilestone(std::int32_t milestone, const SettledItems& avatars) {
+// OpenMilestone gives the gift at once, and its windows only show it: from that of an avatar the player goes to the
+// profile, and looks for the avatar there.
+WindowEnd UIMesaJigsawBase::OpenMilestone(const MesaUIEventMilestoneReached& uie) {
+  const std::int32_t milestone = uie.milestone_index();
   const WindowEnd end;
   jigsaw->ui->ShowMilestoneUI(milestone, Box(milestone).transform.Position(), end);
-  const auto is_owned = [&](const SettledItem& avatar) { return jigsaw->hub.inventory.Has(avatar); };
-  if (!std::ranges::all_of(avatars, is_owned)) jigsaw->GrantMilestone(milestone, avatars);
+  GrantMilestone(milestone, RewardOf(milestone), uie);
   return end;
 }
 

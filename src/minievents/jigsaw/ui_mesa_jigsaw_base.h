@@ -45,11 +45,9 @@ class UIMesaJigsawBase : public UIMesaReplayWindow {
   std::int32_t GetMax() const { return jigsaw->gameplay->GetProgressMax(); }
   void ShowMilestone(std::int32_t milestone);
   void RefreshBottomPromptText();
-  // OpenMilestone opens the window with the box's gifts, of which these are the avatars, and returns what waits for its
-  // end.
-  WindowEnd OpenMilestone(std::int32_t milestone, const SettledItems& avatars);
-  static void PlayCollect(SceneObject& fragment);  // with its sound
-  void RaiseImage(SceneObject& image);             // above the parts around it
+  WindowEnd OpenMilestone(const MesaUIEventMilestoneReached& uie);  // waits for the end of the windows with the gift
+  static void PlayCollect(SceneObject& fragment);                   // with its sound
+  void RaiseImage(SceneObject& image);                              // above the parts around it
   void ShowContinue(bool show) { continue_btn.Show(show); }
 
   // Bar has the places of its first and last circle. Between them the steps are spread evenly, however many there are.

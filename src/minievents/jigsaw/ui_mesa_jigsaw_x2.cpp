@@ -5,7 +5,6 @@
 #include "common/object_tree.h"
 #include "core/text/format.h"
 #include "minievents/mesa_extensions.h"
-#include "progression/inventory/item_lists.h"
 #include "ui/motion/ui_appear_animations.h"
 #include "ui/place.h"
 #include "ui/widgets/smooth_progress_bar.h"
@@ -238,14 +237,11 @@ Task<void> UIMesaJigsawX2::AnimateMilestoneReward(std::shared_ptr<MesaUIEventMil
   ShowContinue(false);
   PlayState(Box(milestone), "close");
   co_await Seconds{0.25f};
-  const auto [avatars, other] = SeparateAvatarItem(RewardOf(milestone), jigsaw->hub.configs);
-  const WindowEnd end = OpenMilestone(milestone, avatars);
+  const WindowEnd end = OpenMilestone(*uie);
   co_await Seconds{0.5f};
   const bool has_switched = SwitchPart(milestone);
   co_await end.Comes();
-  co_await Seconds{0.5f};
-  GrantMilestone(milestone, other, *uie);
-  co_await Seconds{0.6f};
+  co_await Seconds{1.1f};
   SetTrigger(Owner(), "progressbar");
   if (!has_switched) {  // else its place is that of a gift still to come
     Label(milestone).SetActive(true);
