@@ -147,9 +147,9 @@ void RainbowRush::Start(const RushRace& race) {
   G::self->limits->Inc(EnumLimit::rush_first_start, G::time_stamp());
 }
 
-// The save knows nothing of it: until the race is closed, the next start shows its end again.
 void RainbowRush::Finish() {
   data.status = Finished;
+  hub.ChangePersonal(data);
 }
 
 // After a pause there may be another race, if the player has not won often enough and a whole one still fits.

@@ -133,9 +133,9 @@ void TmntRainbowRush::Start() {
   UpdateRating({.on_loaded = report, .on_error = report});
 }
 
-// The save knows nothing of it: until the race is closed, the next start shows its end again.
 void TmntRainbowRush::Finish() {
   status = EnumTmntStatus::Finished;
+  hub.ChangePersonal(info.id, status);
 }
 
 void TmntRainbowRush::Close() {
