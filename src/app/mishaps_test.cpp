@@ -65,6 +65,23 @@ TEST(Mishaps, TheGameGoesOnAfterTheWarningOfAFullDisk) {
   EXPECT_EQ(game.level(), 4);
 }
 
+// A file takes the place of the folder.
+TEST(Mishaps, WhatCouldNotBeWrittenIsWrittenOnceItCan) {
+  PlayedGame game({.level = 3});
+  game.ComeHome();
+  const std::filesystem::path elsewhere = game.folder.string() + ".elsewhere";
+  std::filesystem::rename(game.folder, elsewhere);
+  WriteFile(game.folder, "");
+  game.inventory().Add(EnumStock::MONEY, 5);
+  const std::int64_t coins = game.Has(EnumStock::MONEY);
+  game.Step(1);
+  std::filesystem::remove(game.folder);
+  std::filesystem::rename(elsewhere, game.folder);
+  game.Step(1);
+  game.Kill();
+  EXPECT_EQ(game.Has(EnumStock::MONEY), coins);
+}
+
 // A link to itself, which nobody can open, takes the save's place.
 TEST(Mishaps, ASaveThatCantBeOpenedNowIsLeftAloneUntilItCan) {
   PlayedGame game({.level = 9});

@@ -264,6 +264,7 @@ class Root final : private HttpOfRoot, public G {
   TimeIntervalFlag last_club_mail_check{30}, last_club_msgs_check{15}, last_club_check{30}, change_club_check{43200};
   TimeIntervalFlag last_pendings_check{40};
   TimeIntervalFlag last_news_check{0.5};
+  Task<void> saving_news;
 
   bool base_gameplay_entities_inited = false;
   Ref<UIWindowBase> stop_notice;  // it says why the game stands still

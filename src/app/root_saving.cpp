@@ -106,13 +106,13 @@ void Root::SaveToDevice() {
 // which the game stands still. Only a level keeps nothing but its result: what was used in it is there again after a
 // kill.
 void Root::SaveNews() {
-  if (!Passed(last_news_check) || FatalErrorUI::shown || !game_data->CanSave()) return;
+  if (!Passed(last_news_check) || !saving_news.IsDone() || FatalErrorUI::shown || !game_data->CanSave()) return;
   const M3GameSession* const level = GetActiveM3Session();
   const bool is_decided = level && level->phase == M3GameSession::Phase::Finished;
   if ((!IsStoryManaged() && !is_decided) || !game_data->HasNews()) return;
   SaveToDevice();
   Preferences::Get().FlushOnWorker();
-  game_data->SaveOnDevice().Forget();
+  saving_news = game_data->SaveOnDevice();
 }
 
 // While the game connects or loads nothing is written: the managers still belong to the game before, or don't know yet

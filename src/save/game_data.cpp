@@ -189,6 +189,7 @@ Task<GameData::SaveResult> GameData::SaveAsync(ICloudSave& server) {
 }
 
 bool GameData::HasNews() {
+  if (written < changes) return true;  // the last write may have failed
   DataGame state;
   FillState(state);
   state.lifetime_stats = last_save.local.lifetime_stats;
