@@ -476,6 +476,19 @@ TEST(LevelFeatures, ShowAsManyStarsAsTheLevelPays) {
   EXPECT_FALSE(stars["star_icon4"]->IsActive());
 }
 
+// The player may leave the game for good while the board celebrates.
+TEST(LevelFeatures, PayTheStarsOfAStarfallWithTheLevel) {
+  PlayedGame game({.level = 16, .knows_everything = true});
+  game.ComeHome();
+  StagedOffers::Run("starfall");
+  std::int64_t stars = 0;
+  const Subscription level_events = game.mode().events.OnEvent.Subscribe([&](const GameModeM3::EventData& event) {
+    if (event.e == GameModeM3::Event::SessionEnd) stars = game.Has(EnumStock::M3_STAR);
+  });
+  game.WinLevel();
+  EXPECT_EQ(stars, 4);
+}
+
 TEST(LevelFeatures, OfferNoOtherTryAtALevelThatHasOne) {
   PlayedGame game({.level = 15, .knows_everything = true});
   G::self->conf->Get<ProtoLevelSequence>("@m3/sequences/horoscope").show_retry_dialog = true;

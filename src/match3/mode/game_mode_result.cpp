@@ -43,6 +43,7 @@ void GameModeM3::MetaGameTrackVictory() {
   sequence.ReportLevelWonBegin(*current_game);
   env.inventory->Add(sequence.economics.GetRewardsAll(*current_game->level));
   sequence.ReportLevelWonCommit();
+  UIM3VictorySummaryBase::GrantStarfall(*current_game);
   sequence.NextLevel();
   if (IsRegeneratedLives(current_game->lives_cost.proto_id)) env.player_lives->HoldRelease();
   ActivePhaseEnd();

@@ -38,7 +38,7 @@ constexpr const char *TOP_PANEL = "ui_safe_area/top_panel_anchor/top_panel_anim/
                      *ADS_BUTTON = "btn_double_reward_anchor", *ADS_RESULT = "double_plate_anchor";
 constexpr float FLY_TIME = 0.7f;  // seconds
 
-// The level was saved as it was won. Its last bombs have paid since, and offers pay as the window starts.
+// The servers heard of the level as it was won. Its last bombs have paid since.
 Task<void> SaveOnceAllIsPaid() {
   co_await NextFrame{};
   co_await G::self->SaveStateAsync().ToItsEnd();
@@ -54,22 +54,33 @@ void UIM3VictorySummaryBase::OpenAs(const WindowClass& usual, M3GameSession& gam
     auto& window = dynamic_cast<UIM3VictorySummaryBase&>(base);
     window.game = &game;
     window.earned_gold = game.displayed_money_reward;
-    window.earned_stars = game.GetLevelSequence()->economics.GetRewardAmountStars(*game.level);
+    window.earned_stars = game.GetLevelSequence()->economics.GetRewardAmountStars(*game.level) + bonus_stars;
     window.finish = finish;
   };
   UI::OpenAsync(game.IsBonusLevel() ? WindowClass::Of<UIM3VictorySummaryBonus>() : usual, {.init = init}).Forget();
 }
 
-SpecialOffer* UIM3VictorySummaryBase::GetSpecialOffer(EnumSpecialOfferGroup group) {
-  const SpecialOffersManager* offers = G::self->special_offers.Get();
-  SpecialOffer* offer = offers ? offers->ActiveOfferFromGroup(group) : nullptr;
-  return offer && offer->IsRunning() ? offer : nullptr;
+void UIM3VictorySummaryBase::GrantStarfall(const M3GameSession& won) {
+  bonus_stars = 0;
+  auto* const starfall = dynamic_cast<SpecialOfferStarfall*>(
+      G::self->special_offers->ActiveOfferFromGroup(EnumSpecialOfferGroup::Starfall));
+  const std::int64_t earned = won.GetLevelSequence()->economics.GetRewardAmountStars(*won.level);
+  if (!starfall || !starfall->IsRunning() || earned == 0) return;
+  bonus_stars = starfall->GetBonusStarsCount(earned);
+  auto event = GameAnalytics::MakeEvent<EventSpecialOfferEarn>();
+  event.offer_proto_id = starfall->conf->id;
+  event.item_name = "stars";
+  GameAnalytics::EventBegin(std::move(event));
+  IInventory& inventory = *G::self->player_inventory;
+  inventory.Add(EnumStock::M3_STAR, bonus_stars);
+  inventory.Add(EnumStock::M3_STAR_LIMITED, earned + bonus_stars);
+  GameAnalytics::EventCommit();
+  starfall->AddStars(earned + bonus_stars);
 }
 
 void UIM3VictorySummaryBase::SetupStars() {
   champs_tmnt_active = game->FindLastAttachedTmnt<TmntChamps>() != nullptr;
   SaveCompetitionProgress();
-  starfall_offer = dynamic_cast<SpecialOfferStarfall*>(GetSpecialOffer(EnumSpecialOfferGroup::Starfall));
   ChooseStarLayout();
   SetupAnimations();
 }
@@ -99,11 +110,10 @@ void UIM3VictorySummaryBase::SaveCompetitionProgress() {
   });
 }
 
-// ChooseStarLayout shows as many stars as the player gets: the last ones of an offer may be fewer than it promises.
 // Champions win crowns.
 void UIM3VictorySummaryBase::ChooseStarLayout() {
   if (champs_tmnt_active) return;
-  shown_stars = earned_stars + (starfall_offer ? starfall_offer->GetBonusStarsCount(earned_stars) : 0);
+  shown_stars = earned_stars;
   if (shown_stars > 1) star_layout = shown_stars > 2 ? StarLayout::FourStars : StarLayout::TwoStars;
 }
 
@@ -163,28 +173,13 @@ void UIM3VictorySummaryBase::SetupMoney() {
 
 void UIM3VictorySummaryBase::SetupTopPanel() {
   SetupMoney();
-  if (starfall_offer) GrantStarfall();
   const Place container = Part(TOP_PANEL + std::string("star_counter_container"));
-  container.Show(!champs_tmnt_active || starfall_offer);
+  container.Show(!champs_tmnt_active || bonus_stars > 0);
   if (!container->IsActiveSelf()) return;
   stars =
       &UIExtensions::MakeStockCounter(container["star_counter/plate/text_counter"], std::uint32_t(EnumStock::M3_STAR));
   stars->offset = -earned_stars;
   stars->RefreshValue();
-}
-
-void UIM3VictorySummaryBase::GrantStarfall() {
-  const std::int64_t bonus = starfall_offer->GetBonusStarsCount(earned_stars);
-  auto event = GameAnalytics::MakeEvent<EventSpecialOfferEarn>();
-  event.offer_proto_id = starfall_offer->conf ? starfall_offer->conf->id : 0;
-  event.item_name = "stars";
-  GameAnalytics::EventBegin(std::move(event));
-  IInventory& inventory = *G::self->player_inventory;
-  inventory.Add(EnumStock::M3_STAR, bonus);
-  inventory.Add(EnumStock::M3_STAR_LIMITED, earned_stars + bonus);
-  GameAnalytics::EventCommit();
-  earned_stars += bonus;
-  starfall_offer->AddStars(earned_stars);
 }
 
 void UIM3VictorySummaryBase::SetupNextLevelButton() {

@@ -1,7 +1,6 @@
 // The window after a won level: what it earned, on its way to what the player has, and the button to the next level.
 //
-// The level's coins and stars are the player's already when it opens. It only gives what comes on top: the stars of an
-// offer and the coins for an advertisement.
+// The level's coins and stars are the player's already when it opens. It only gives the coins for an advertisement.
 #pragma once
 
 #include <cstdint>
@@ -11,7 +10,6 @@
 
 #include "engine/input/pointer_events.h"
 #include "match3/mode/btn_play_next_level.h"
-#include "records/offers/base_enums.h"
 #include "shop/stock_counter.h"
 #include "ui/motion/ui_anim_helper.h"
 #include "ui/rewards/coins_flight_animation.h"
@@ -22,9 +20,7 @@ namespace game {
 
 class GameModeM3;
 class M3GameSession;
-class SpecialOffer;
 class SpecialOfferGvntXMultiply;
-class SpecialOfferStarfall;
 struct AdShowResult;
 
 class UIM3VictorySummaryBase : public UIWindowBase, public UIWindowWithAvatar, public PointerClickHandler {
@@ -42,7 +38,8 @@ class UIM3VictorySummaryBase : public UIWindowBase, public UIWindowWithAvatar, p
   void OnNextLevel(LevelSequence* sequence, BonusLevels* bonus_levels);
   void AutoCloseEnable() { timer = 0; }
   void AutoCloseDisable() { timer = -1; }
-  static SpecialOffer* GetSpecialOffer(EnumSpecialOfferGroup group);  // one that runs, or none
+  // GrantStarfall pays an offer's stars with the level: the player may leave the game while the board celebrates.
+  static void GrantStarfall(const M3GameSession& won);
 
   UIAvatarSpec GetAvatarSpec() const override;
   void Update() override;
@@ -90,10 +87,9 @@ class UIM3VictorySummaryBase : public UIWindowBase, public UIWindowWithAvatar, p
   void SaveCompetitionProgress();
   void ChooseStarLayout();
   void SetupAnimations();
-  void GrantStarfall();
   void Finish();
 
-  SpecialOfferStarfall* starfall_offer = nullptr;
+  static inline std::int64_t bonus_stars = 0;  // of the last victory
   bool champs_tmnt_active = false;
   float timer = -1;  // below 0: off
   std::int64_t shown_stars = 1;
