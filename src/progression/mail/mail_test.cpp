@@ -223,8 +223,7 @@ TEST(Pendings, TheStoryIsRewoundOnce) {
                                        R"({"quest_id": )" + std::to_string(earlier_quest) + "}");
   FetchPendings(game);
   EXPECT_TRUE(PendingsHandling::ReceiveAutomatic());
-  game.Step(20);
-  game.Restart();
+  game.Kill();
   FetchPendings(game);
   EXPECT_EQ(game.root().pendings->CountPendings(), 0u);
   EXPECT_EQ(game.root().quests()->GetActiveAt(0).conf->id, earlier_quest);

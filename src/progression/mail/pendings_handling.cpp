@@ -120,7 +120,9 @@ PendingsHandling::Verdict PendingsHandling::RewindStoryToQuest(const DataPending
   if (!quest) return {};
   const std::optional<StoryNodeFragment> place = FindPlaceInStory(*quest);
   if (!place) return Reject(pending, "Quest " + quest->strid + " doesn't seem to belong to the story");
-  return {.status = EnumPendingStatus::Complete, .restart = [place] { StoryRewindUtil::RewindStoryTo(*place); }};
+  return {.status = EnumPendingStatus::Complete,
+          .act = [place] { StoryRewindUtil::selected_rewind_option(place); },
+          .restart = [] { G::self->RestartGame(); }};
 }
 
 const ProtoQuest* PendingsHandling::FindQuest(const DataPending& pending, const Data& payload) {
