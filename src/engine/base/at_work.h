@@ -30,7 +30,7 @@ class AtWork {
 
  private:
   struct Now {
-    Object* who;
+    Ref<Object> who;  // its own work may destroy it
     Listeners listeners;
   };
   inline static Now now_{nullptr, Listeners::AsUsual};

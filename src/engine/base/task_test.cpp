@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <memory>
 #include <string>
 
 #include "engine/base/error.h"
@@ -181,6 +182,15 @@ TEST_F(TaskTest, WhatARoutineThrowsIsLogged) {
   host.StartRoutine(Fail(false));
   scenes.Step(0.1f);
   EXPECT_EQ(heard, "failed failed ");
+}
+
+TEST_F(TaskTest, MayBeginInAWorkThatHasDestroyedItsAuthor) {
+  struct Author final : Object {};
+  auto author = std::make_unique<Author>();
+  const AtWork at_work(author.get());
+  author.reset();
+  const Task<int> begun = AddThree(&heard);
+  EXPECT_FALSE(begun.IsDone());
 }
 
 TEST_F(TaskTest, CancellingEndsATaskWhereItWaitsAndTellsItsAwaiter) {
