@@ -77,6 +77,7 @@ bool IsPassing(std::uint32_t item) {
                                  Configs::ID("@item/mesa/ticket"),
                                  Configs::ID("@item/stock/club_gift"),
                                  Configs::ID("@item/golden_tree"),
+                                 Configs::ID("@item/battle_pass/medal"),
                                  Configs::ID("@item/offer/golden_box_shown"),
                                  Configs::ID("@item/offer/personal_box_shown")};
   const auto* const booster = G::self->conf->Find<M3ConfBooster>(item);
