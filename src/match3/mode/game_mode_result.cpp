@@ -19,8 +19,11 @@
 #include "progression/inventory/inventory.h"
 #include "progression/inventory/item_lists.h"
 #include "progression/inventory/periodic_regenerator.h"
+#include "records/analytics/shop_events.h"
+#include "records/offers/base.h"
 #include "save/configs.h"
 #include "shop/offers.h"
+#include "shop/offers/kinds/bonus_offers.h"
 #include "shop/shop_windows.h"
 #include "ui/sound/sound.h"
 #include "ui/ui.h"
@@ -34,6 +37,24 @@ void Append(SettledItems& list, const SettledItems& more) {
   list.insert(list.end(), more.begin(), more.end());
 }
 
+// PayStarfall gives the stars that an offer adds to those of a level.
+std::int64_t PayStarfall(std::int64_t earned) {
+  auto* const offer = dynamic_cast<SpecialOfferStarfall*>(
+      G::self->special_offers->ActiveOfferFromGroup(EnumSpecialOfferGroup::Starfall));
+  if (!offer || !offer->IsRunning() || earned == 0) return 0;
+  const std::int64_t bonus = offer->GetBonusStarsCount(earned);
+  auto event = GameAnalytics::MakeEvent<EventSpecialOfferEarn>();
+  event.offer_proto_id = offer->conf->id;
+  event.item_name = "stars";
+  GameAnalytics::EventBegin(std::move(event));
+  IInventory& inventory = *G::self->player_inventory;
+  inventory.Add(EnumStock::M3_STAR, bonus);
+  inventory.Add(EnumStock::M3_STAR_LIMITED, earned + bonus);
+  GameAnalytics::EventCommit();
+  offer->AddStars(earned + bonus);
+  return bonus;
+}
+
 }  // namespace
 
 void GameModeM3::MetaGameTrackVictory() {
@@ -43,7 +64,7 @@ void GameModeM3::MetaGameTrackVictory() {
   sequence.ReportLevelWonBegin(*current_game);
   env.inventory->Add(sequence.economics.GetRewardsAll(*current_game->level));
   sequence.ReportLevelWonCommit();
-  UIM3VictorySummaryBase::GrantStarfall(*current_game);
+  current_game->bonus_stars = PayStarfall(sequence.economics.GetRewardAmountStars(*current_game->level));
   sequence.NextLevel();
   if (IsRegeneratedLives(current_game->lives_cost.proto_id)) env.player_lives->HoldRelease();
   ActivePhaseEnd();

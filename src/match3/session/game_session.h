@@ -170,6 +170,7 @@ class M3GameSession {
   std::int32_t continues = 0;  // how often the player bought moves to go on
   ItemAmount lives_cost = LivesCostFree;
   std::int64_t displayed_money_reward = 0;
+  std::int64_t bonus_stars = 0;  // of an offer, on top of those that the level pays
   bool is_win = false;
   std::uint32_t turns_taken = 0;
   bool money_reward_was_doubled = false;

@@ -18,12 +18,9 @@
 #include "minievents/horoscope/mesa_horoscope.h"
 #include "minievents/mesa_extensions.h"
 #include "progression/inventory/inventory.h"
-#include "records/offers/base.h"
 #include "script/nodes/animation_event_listener.h"
 #include "services/haptics.h"
 #include "shop/ads/rewarded_ads_util.h"
-#include "shop/offers.h"
-#include "shop/offers/kinds/bonus_offers.h"
 #include "ui/motion/ui_appear_animations.h"
 #include "ui/sound/sound.h"
 #include "ui/ui.h"
@@ -54,28 +51,10 @@ void UIM3VictorySummaryBase::OpenAs(const WindowClass& usual, M3GameSession& gam
     auto& window = dynamic_cast<UIM3VictorySummaryBase&>(base);
     window.game = &game;
     window.earned_gold = game.displayed_money_reward;
-    window.earned_stars = game.GetLevelSequence()->economics.GetRewardAmountStars(*game.level) + bonus_stars;
+    window.earned_stars = game.GetLevelSequence()->economics.GetRewardAmountStars(*game.level) + game.bonus_stars;
     window.finish = finish;
   };
   UI::OpenAsync(game.IsBonusLevel() ? WindowClass::Of<UIM3VictorySummaryBonus>() : usual, {.init = init}).Forget();
-}
-
-void UIM3VictorySummaryBase::GrantStarfall(const M3GameSession& won) {
-  bonus_stars = 0;
-  auto* const starfall = dynamic_cast<SpecialOfferStarfall*>(
-      G::self->special_offers->ActiveOfferFromGroup(EnumSpecialOfferGroup::Starfall));
-  const std::int64_t earned = won.GetLevelSequence()->economics.GetRewardAmountStars(*won.level);
-  if (!starfall || !starfall->IsRunning() || earned == 0) return;
-  bonus_stars = starfall->GetBonusStarsCount(earned);
-  auto event = GameAnalytics::MakeEvent<EventSpecialOfferEarn>();
-  event.offer_proto_id = starfall->conf->id;
-  event.item_name = "stars";
-  GameAnalytics::EventBegin(std::move(event));
-  IInventory& inventory = *G::self->player_inventory;
-  inventory.Add(EnumStock::M3_STAR, bonus_stars);
-  inventory.Add(EnumStock::M3_STAR_LIMITED, earned + bonus_stars);
-  GameAnalytics::EventCommit();
-  starfall->AddStars(earned + bonus_stars);
 }
 
 void UIM3VictorySummaryBase::SetupStars() {
@@ -174,7 +153,7 @@ void UIM3VictorySummaryBase::SetupMoney() {
 void UIM3VictorySummaryBase::SetupTopPanel() {
   SetupMoney();
   const Place container = Part(TOP_PANEL + std::string("star_counter_container"));
-  container.Show(!champs_tmnt_active || bonus_stars > 0);
+  container.Show(!champs_tmnt_active || game->bonus_stars > 0);
   if (!container->IsActiveSelf()) return;
   stars =
       &UIExtensions::MakeStockCounter(container["star_counter/plate/text_counter"], std::uint32_t(EnumStock::M3_STAR));

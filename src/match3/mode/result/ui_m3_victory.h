@@ -38,8 +38,6 @@ class UIM3VictorySummaryBase : public UIWindowBase, public UIWindowWithAvatar, p
   void OnNextLevel(LevelSequence* sequence, BonusLevels* bonus_levels);
   void AutoCloseEnable() { timer = 0; }
   void AutoCloseDisable() { timer = -1; }
-  // GrantStarfall pays an offer's stars with the level: the player may leave the game while the board celebrates.
-  static void GrantStarfall(const M3GameSession& won);
 
   UIAvatarSpec GetAvatarSpec() const override;
   void Update() override;
@@ -89,7 +87,6 @@ class UIM3VictorySummaryBase : public UIWindowBase, public UIWindowWithAvatar, p
   void SetupAnimations();
   void Finish();
 
-  static inline std::int64_t bonus_stars = 0;  // of the last victory
   bool champs_tmnt_active = false;
   float timer = -1;  // below 0: off
   std::int64_t shown_stars = 1;
