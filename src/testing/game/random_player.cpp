@@ -205,7 +205,8 @@ void RandomPlayer::ComeBack(bool is_killed, std::int64_t seconds) {
 // Start may lead nowhere. Then the next one has the same to keep.
 void RandomPlayer::Start(bool after_a_kill, std::int64_t seconds_away) {
   using enum Winnings::Kept;
-  if (!std::exchange(is_starting, true)) {
+  const bool is_repeated = std::exchange(is_starting, true);  // minutes later
+  if (!is_repeated) {
     kept = ForEver;
     // A dialog may have ended the game. Under a question between two games, or in the middle of a scene, it can't save.
     const auto can_save = [this] { return !game.scenes.HasQuit() && G::self->game_data->CanSave(); };
@@ -216,7 +217,7 @@ void RandomPlayer::Start(bool after_a_kill, std::int64_t seconds_away) {
       kept = game.gateway.lies ? WhileItLasts : WhileServersSaySo;
     }
   }
-  if (UIM3::active || seconds_away != 0) kept = std::min(kept, UntilSpent);
+  if (UIM3::active || seconds_away != 0 || is_repeated) kept = std::min(kept, UntilSpent);
   after_a_kill ? game.Kill(seconds_away) : game.Restart(seconds_away);
   is_starting = false;
   CheckWinnings(kept);
