@@ -84,12 +84,16 @@ bool IsPassing(std::uint32_t item) {
   return (booster && booster->is_burning) || std::ranges::count(ITEMS, item) > 0;
 }
 
-// IsForgotten holds for a race that was over before the player had won it.
+// IsForgotten holds for contests that are over and owe the player nothing.
 bool IsForgotten(const DataRaceScore& row) {
   const Derby* const derby = G::self->derby_hub->FindActive();
   const Race* const race = derby ? derby->GetActiveRace() : nullptr;
   const bool is_on = race && (derby->HasWonRace() || derby->Info.ftime > G::GetTimeStamp());
   return !row.seen_finish && (!is_on || race->Info.race_id != row.race_id);
+}
+
+bool IsForgotten(const DataRiverRumble& row) {
+  return row.ftime <= G::GetTimeStamp() && (row.awarded || row.progress < row.target_progress);
 }
 
 // OutlastsEvents is false for what they, seasons or offers take back when they end.
@@ -113,7 +117,9 @@ Winnings::Winnings() {
   std::erase_if(state.levels, [](const DataLevelState& row) {  // other levels than the story's begin anew
     return row.level_sequence_proto_id != Configs::ID("@m3/sequences/main");
   });
-  std::erase_if(state.race_score, IsForgotten);
+  const auto is_forgotten = [](const auto& row) { return IsForgotten(row); };
+  std::erase_if(state.race_score, is_forgotten);
+  std::erase_if(state.rumble_rivers, is_forgotten);
   for (DataGlobalQuestTask& row : state.global_quest_tasks)
     row.progress = row.progress != 0;          // a release may want less
   for (DataMesaState& row : state.mesa_state)  // the calendar opens its days by the clock
