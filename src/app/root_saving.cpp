@@ -109,7 +109,7 @@ void Root::SaveNews() {
   if (!Passed(last_news_check) || !saving_news.IsDone() || FatalErrorUI::shown || !game_data->CanSave()) return;
   const M3GameSession* const level = GetActiveM3Session();
   const bool is_decided = level && level->phase == M3GameSession::Phase::Finished;
-  if ((!IsStoryManaged() && !is_decided) || !game_data->HasNews()) return;
+  if ((game_loop->current_mode() == GameMode::M3 && !is_decided) || !game_data->HasNews()) return;
   SaveToDevice();
   Preferences::Get().FlushOnWorker();
   saving_news = game_data->SaveOnDevice();

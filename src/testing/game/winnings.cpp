@@ -138,7 +138,7 @@ Winnings::Winnings() {
         name += " " + NameIn(field, row);
       }
       const auto ends = [&] { return !OutlastsEvents(std::uint32_t(NumberIn(*rows.record->find("proto_id"), row))); };
-      const Kept kept = table->kept == UntilSpent && ends() ? WhileItLasts : table->kept;
+      const Kept kept = table->kept == UntilSpent && ends() ? WhileServersSaySo : table->kept;
       if (table->numbers.empty()) numbers[key] = {kept, name, 1};
       for (const std::string number : table->numbers)
         numbers[key + " " + number] = {kept, name + " " + number, NumberIn(*rows.record->find(number), row)};
