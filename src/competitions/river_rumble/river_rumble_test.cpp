@@ -50,6 +50,16 @@ RiverRumble& Joined() {
   return *G::self->river_rumble_hub->joined.at(0);
 }
 
+// Another window has closed the screen that stands in the HUD's place.
+TEST(RiverRumbleScreen, LeavesTheHouseItsHud) {
+  PlayedGame game(WithContest());
+  JoinContest(game);
+  game.Press("river_rumble_btn");
+  game.Await<UIRiverRumbleMainScreen>();
+  UI::Close<UIRiverRumbleMainScreen>({.immediately = true});
+  game.ComeHome();
+}
+
 struct Course {
   const char* name;
   void (*win_last_level)(PlayedGame&);

@@ -8,6 +8,7 @@
 #include "competitions/derby/derby_hub.h"
 #include "core/text/format.h"
 #include "records/match3/boosters.h"
+#include "records/progression/global_quests.h"
 #include "records/progression/stock_enums.h"
 #include "records/save/state.h"
 #include "save/configs.h"
@@ -120,6 +121,10 @@ Winnings::Winnings() {
   const auto is_forgotten = [](const auto& row) { return IsForgotten(row); };
   std::erase_if(state.race_score, is_forgotten);
   std::erase_if(state.rumble_rivers, is_forgotten);
+  std::erase_if(state.global_quest_tasks, [](const DataGlobalQuestTask& row) {  // those that come again begin anew
+    const auto* const quest = G::self->conf->Find<ConfGlobalQuest>(row.quest_id);
+    return quest && quest->regen_interval != 0;
+  });
   for (DataGlobalQuestTask& row : state.global_quest_tasks)
     row.progress = row.progress != 0;          // a release may want less
   for (DataMesaState& row : state.mesa_state)  // the calendar opens its days by the clock

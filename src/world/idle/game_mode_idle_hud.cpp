@@ -137,21 +137,20 @@ bool GameModeIdle::HudMayOpen() const {
 }
 
 // BringBackForgottenHud is for windows that hide or close the HUD and should bring it back. Where one window leads to
-// another that may fail, and without the HUD there is no way on. On a visit to the mansion another screen has its
-// place.
+// another that may fail, and without the HUD there is no way on. The screen that had its place may be gone, too: a
+// river rumble that is over shows none.
 void GameModeIdle::BringBackForgottenHud() {
   // A HUD that was still loading when an event or mini-event took the screen closes: what they show waits for it to go.
   if ((IsUIModeGvnt() || ui_mode == IdleUIMode::Mesa) && UI::Find<UIIdleHud>()) return CloseHud();
   const bool is_there = UI::FindActiveWindowByType(UIType::HUD, UI::Loading | UI::Open) && !UIIdleHudBase::IsHidden();
-  const bool is_missed = !is_there && HudMayOpen() && !AScreenReplacesHud() && !UIScriptIsRunning() &&
-                         !window_cutscenes->IsPlaying() && !UI::HaveOpenWindowOrDialog() &&
-                         !UI::RequiresUserInteraction() && UI::input_enabled() && !UI::in_animation() &&
-                         !G::self->tutorial->IsBusy();
+  const bool is_missed = !is_there && HudMayOpen() && !UIScriptIsRunning() && !window_cutscenes->IsPlaying() &&
+                         !UI::HaveOpenWindowOrDialog() && !UI::RequiresUserInteraction() && UI::input_enabled() &&
+                         !UI::in_animation() && !G::self->tutorial->IsBusy();
   seconds_without_hud = is_missed ? seconds_without_hud + Scenes::Get().clock.delta : 0;
   if (seconds_without_hud < FORGOTTEN_AFTER) return;
   Log::Info("Nobody has called the HUD back");
   seconds_without_hud = 0;
-  if (ui_mode == IdleUIMode::Mesa) SetUIModeDefault();  // the mini-event's own window couldn't be shown
+  if (!IsUIModeGvnt()) SetUIModeDefault();  // a mini-event's own window couldn't be shown
   if (!UIIdleHudBase::IsHidden()) return OpenHud();
   UIIdleHudBase::Show();
   UIMarkersUtil::Show();
