@@ -189,7 +189,7 @@ TEST_F(TaskTest, MayBeginInAWorkThatHasDestroyedItsAuthor) {
   auto author = std::make_unique<Author>();
   const AtWork at_work(author.get());
   author.reset();
-  const Task<int> begun = AddThree(&heard);
+  const Task<void> begun = []() -> Task<void> { co_await NextFrame{}; }();
   EXPECT_FALSE(begun.IsDone());
 }
 
