@@ -8,7 +8,6 @@
 #include "competitions/derby/derby_hub.h"
 #include "core/text/format.h"
 #include "records/match3/boosters.h"
-#include "records/progression/global_quests.h"
 #include "records/progression/stock_enums.h"
 #include "records/save/state.h"
 #include "save/configs.h"
@@ -121,9 +120,8 @@ Winnings::Winnings() {
   const auto is_forgotten = [](const auto& row) { return IsForgotten(row); };
   std::erase_if(state.race_score, is_forgotten);
   std::erase_if(state.rumble_rivers, is_forgotten);
-  std::erase_if(state.global_quest_tasks, [](const DataGlobalQuestTask& row) {  // those that come again begin anew
-    const auto* const quest = G::self->conf->Find<ConfGlobalQuest>(row.quest_id);
-    return quest && quest->regen_interval != 0;
+  std::erase_if(state.global_quest_tasks, [](const DataGlobalQuestTask& row) {  // they begin anew when they are done
+    return row.quest_id == Configs::ID("@season/tasks/permanent");
   });
   for (DataGlobalQuestTask& row : state.global_quest_tasks)
     row.progress = row.progress != 0;          // a release may want less
