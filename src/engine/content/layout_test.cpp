@@ -216,6 +216,14 @@ TEST_F(LayoutTest, APieceWithoutARectangleFillsItsParentUnlessItIsGivenOne) {
   EXPECT_EQ(panel.Find("sized")->Get<RectTransform>()->Size(), Vec2(40, 30));
 }
 
+TEST_F(LayoutTest, APieceMayKeepItsDistanceFromEachEdge) {
+  Write("layouts/panel",
+        R"({"rect": {"size": [400, 300]}, "children": {"inner": {"rect": {"fill": [10, 20, 30, 50]}}}})");
+  const auto& inner = *MakeLayout("panel").Find("inner")->Get<RectTransform>();
+  EXPECT_EQ(inner.Size(), Vec2(360, 230));
+  EXPECT_EQ(inner.Placement().LocalPosition().XY(), Vec2(-10, -15));
+}
+
 TEST_F(LayoutTest, TheContentHasNoMistakes) {
   GameFolders() = folders;
   const std::filesystem::path all = folders.content / "layouts";
