@@ -197,6 +197,7 @@ class Root final : private HttpOfRoot, public G {
   Task<bool> DoSaveStateAsync(int attempts_left);
   void SaveToDevice();
   void SaveNews();
+  Task<void> DoSaveNews();
   void Pause(bool pause);
   void GoToBackground();
   void ComeBack();
@@ -263,8 +264,10 @@ class Root final : private HttpOfRoot, public G {
   // The servers are asked again after so many real seconds.
   TimeIntervalFlag last_club_mail_check{30}, last_club_msgs_check{15}, last_club_check{30}, change_club_check{43200};
   TimeIntervalFlag last_pendings_check{40};
-  TimeIntervalFlag last_news_check{0.5};
+  TimeIntervalFlag last_news_check{0.5}, last_word_to_servers{3};  // a minute after it has failed
   Task<void> saving_news;
+  int failed_news = 0;  // in a row
+  bool preferences_lack_news = false, servers_lack_news = false;
 
   bool base_gameplay_entities_inited = false;
   Ref<UIWindowBase> stop_notice;  // it says why the game stands still

@@ -196,12 +196,13 @@ bool GameData::HasNews() {
   return state != last_save.local;
 }
 
-Task<void> GameData::SaveOnDevice() {
-  if (!CanSave() || !blocking_error.IsOk()) co_return;
+Task<GameData::PersistError> GameData::SaveOnDevice() {
+  if (!CanSave() || !blocking_error.IsOk()) co_return blocking_error;
   DataGame state;
   FillState(state);
   SetLocal(std::move(state));
-  if (written < changes) co_await WriteAsync();
+  if (written == changes) co_return PersistError{};
+  co_return co_await WriteAsync();
 }
 
 Task<GameData::SaveResult> GameData::DoSaveAsync(ICloudSave& server) {

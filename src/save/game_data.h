@@ -60,10 +60,10 @@ class GameData : public IServerInstallation {
   static DataGame CreateInitial() { return {}; }
   void FillState(DataGame& state);
 
-  PersistError SaveLocal();  // at once, for what must not be lost
+  PersistError SaveLocal();  // at once: the store, for example, forgets a purchase in the next line
   // SaveOnDevice writes the file while the game goes on. The servers hear of it with the next SaveAsync.
-  Task<void> SaveOnDevice();
-  bool HasNews();  // since the last save, but for the time played
+  Task<PersistError> SaveOnDevice();
+  bool HasNews();  // whether anything but the time played has changed since the last save
   // SaveAsync writes the file, then tells the servers, then adds to the file what they acknowledged. Saves wait for one
   // another at the servers, but not to reach the file.
   Task<SaveResult> SaveAsync(ICloudSave& server);
