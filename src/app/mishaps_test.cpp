@@ -176,6 +176,63 @@ TEST(Mishaps, NobodyIsAskedBetweenTwoGamesInTheMiddleOfALevel) {
   EXPECT_EQ(game.level(), 21);
 }
 
+TEST(Mishaps, AKeptGameGoesWholeToTheServersThoughTheirAnswerGetsLost) {
+  PlayedGame game({.level = 9, .with_server = true});
+  game.ComeHome();
+  game.ExpectError("Restore remote error");
+  game.gateway.Get<IdentityService>().identities_of_other.insert("other");
+  game.gateway.Next<RPC_RESTORE_GAME>(Mishap::LostReply());
+  game.root().game_loop->TryRestoreGame(EnumClientIdentity::EXT_ID, "other", true, nullptr, nullptr).Forget();
+  game.Await<UIAttentionRestore>();
+  game.Press("plate_left_anchor");
+  game.Press("green_btn");
+  game.Await<UIAttentionRestoreConfirmation>();
+  game.Press("green_btn");
+  game.Await<UIMessage>();
+  game.gateway.ForgetReceived();
+  game.Kill();
+  game.ComeHome();
+  const auto saves = game.gateway.Received<RPC_SAVE_GAME>();
+  ASSERT_FALSE(saves.empty());
+  EXPECT_FALSE(saves.front()->req.delta_save) << "it would be mixed with the other game";
+}
+
+TEST(Mishaps, TheServersHearLaterOfWhatWasDoneWithoutThem) {
+  PlayedGame game({.level = 9, .with_server = true});
+  game.ComeHome();
+  game.gateway.is_away = true;
+  game.inventory().Add(EnumStock::MONEY, 77);
+  game.Step(15);
+  game.gateway.is_away = false;
+  game.gateway.ForgetReceived();
+  game.Step(70);
+  const auto saves = game.gateway.Received<RPC_SAVE_GAME>();
+  ASSERT_EQ(saves.size(), 1u);
+  EXPECT_GT(saves[0]->req.data.player.game_stop_time, game.now() - 70) << "or it is an absence on another device";
+}
+
+// On a desktop the frames go on.
+TEST(Mishaps, WhoHasMinimisedTheGameIsAwayWhateverIsSavedMeanwhile) {
+  PlayedGame game({.level = 9, .with_server = true});
+  game.ComeHome();
+  Scenes::Get().Pause(true);
+  game.MoveCalendar(3 * game.DAY);
+  game.inventory().Add(EnumStock::MONEY, 1);
+  game.Step(10);
+  Scenes::Get().Pause(false);
+  EXPECT_LE(game.root().game_stop_time->value, game.now() - 3 * game.DAY);
+}
+
+TEST(Mishaps, TheGameGoesOnOnceItCanBeSavedAgain) {
+  PlayedGame game({.level = 3});
+  game.ComeHome();
+  game.root().ShowLocalSaveIssueWarning({.local_err = {PersistCode::IO_ERR}});
+  game.inventory().Add(EnumStock::MONEY, 5);
+  game.Step(5);
+  EXPECT_FALSE(game.root().fatal_stop);
+  EXPECT_FALSE(UI::Exists<UIMaintenance>());
+}
+
 TEST(Mishaps, AGameThatTheServersHaveLostLeavesThePlayersOwnAlone) {
   PlayedGame game({.level = 9, .with_server = true});
   game.ExpectError("Restore remote error");

@@ -65,14 +65,12 @@ Task<bool> AskToTryAgain(bool may_be_declined) {
 }
 
 // The restored game takes the place of the player's own, so it has to be the one that was named before, with what was
-// promised of it. Its numbers may have changed since.
-bool Belongs(const DataGame& game, const ServerAPI::IdentityResult& owner, EnumClientIdentity id_type,
-             const std::string& id_val) {
-  const bool is_the_same =
-      game.player.id == owner.player_id && (id_type != EnumClientIdentity::EXT_ID || game.ext_id == id_val);
+// promised of it. Its numbers may have changed since. So may its account: servers that tell devices apart give each one
+// of its own.
+bool Belongs(const DataGame& game, const ServerAPI::IdentityResult& owner) {
   const bool lacks_levels = owner.level > 1 && game.levels.empty();
   const bool lacks_coins = owner.coins > 0 && game.items.empty();
-  return is_the_same && !lacks_levels && !lacks_coins;
+  return game.player.id == owner.player_id && !lacks_levels && !lacks_coins;
 }
 
 }  // namespace
@@ -131,10 +129,12 @@ Task<void> GameLoop::RunRestore(Restore& restore) {
 
   const bool keep_my_data = co_await AskWhichGame(restore.allow_keep_my_data, other);
   co_await Seconds{0.3f};
+  // The servers have another game now. If their answer gets lost, the next save must still send everything, or they
+  // would mix the two.
+  if (keep_my_data) co_await root.game_data->Restore(true, {});
   while (!restore.will_restart) {
     const auto result = co_await root.server_api->TryRestorePlayer(keep_my_data, restore.id_type, restore.id_val);
-    const bool is_lost =
-        result.IsOk() && !keep_my_data && !Belongs(result.restored, other, restore.id_type, restore.id_val);
+    const bool is_lost = result.IsOk() && !keep_my_data && !Belongs(result.restored, other);
     if (is_lost) {
       Log::Error("Restore remote error: another game than the one that was asked for");
     } else if (result.IsOk()) {
