@@ -4,6 +4,7 @@
 
 #include "common/g.h"
 #include "common/l.h"
+#include "common/survive_failure.h"
 #include "competitions/derby/derby_helper.h"
 #include "competitions/derby/derby_hub.h"
 #include "competitions/shared/no_connection_bubble.h"
@@ -47,7 +48,11 @@ void UIRaceMainScreenWinter22::Start() {
     if (window) window->OnAvatarRetrieved(info);
   };
   Part("panel/close_btn").OnPress([this] { CloseSelf(); });
-  Part("panel/info_btn").OnPress([this] { ShowGuide({}); });
+  Part("panel/info_btn").OnPress([this] {
+    ShowGuide([window = Ref(this)] {
+      if (window && window->controller->NeedShowGuide()) window->controller->MarkGuideShown();
+    });
+  });
   Part("panel/play_btn").OnPress([this] { OnPlay(); });
   InitRows();
   ShowRace();
@@ -101,7 +106,21 @@ void UIRaceMainScreenWinter22::SetupTimer() {
   auto& timer = AddComponentOnce<TimerView>(plate["text"]);
   timer.format = TimerView::Format::Interval;
   timer.Init([this] { return controller->GetDerbyTimeLeft(); });
-  timer.on_time_run_out = [this] { ShowRace(); };
+  timer.on_time_run_out = [this] {
+    opening.Stop();
+    opening = StartRoutine(AwaitTheEnd(this));
+  };
+}
+
+// Whether the race is over is known with the servers' next answer.
+Task<void> UIRaceMainScreenWinter22::AwaitTheEnd(Ref<UIRaceMainScreenWinter22> window) {
+  window->SetupTimer();
+  SurviveFailure(G::self->derby_hub->Sync()).Forget();
+  const auto goes_on = [&controller = *window->controller] {
+    return controller.RetrieveInfo() && controller.race_info.status == EnumRaceDisplayingStatus::running;
+  };
+  while (goes_on()) co_await Seconds{1};
+  window->ShowRace();
 }
 
 std::string UIRaceMainScreenWinter22::GetDescriptionText() const {
@@ -153,8 +172,10 @@ void UIRaceMainScreenWinter22::OnAvatarRetrieved(const RaceAvatarRetriever::Avat
 Task<void> UIRaceMainScreenWinter22::AfterOpening(Ref<UIRaceMainScreenWinter22> window) {
   do co_await NextFrame{};
   while (window->anims->helper->IsBusy());
+  if (window->controller->NeedShowGuide()) co_await Seconds{1};  // the player sees what it will explain
+  const auto is_top = [window] { return UI::IsTop(*window); };   // or asks for it, and has read it then
+  co_await Until{is_top};
   if (!window->controller->NeedShowGuide()) co_return window->OnFinallyOpened();
-  co_await Seconds{1};  // the player sees what it will explain
   window->ShowGuide([window] {
     if (!window) return;
     window->controller->MarkGuideShown();

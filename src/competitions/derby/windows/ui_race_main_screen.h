@@ -44,6 +44,7 @@ class UIRaceMainScreenWinter22 final : public UIWindowBase {
   std::string GetDescriptionText() const;
 
   static Task<void> AfterOpening(Ref<UIRaceMainScreenWinter22> window);
+  static Task<void> AwaitTheEnd(Ref<UIRaceMainScreenWinter22> window);
   void ShowGuide(std::function<void()> on_close);
   void OnFinallyOpened();
   void ShowProgress();
