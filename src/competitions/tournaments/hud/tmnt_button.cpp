@@ -163,6 +163,8 @@ void TmntButton::Check() {
   tmnt_annotation = announced ? std::optional(*announced) : std::nullopt;
   TryShow(is_same || announced);
   if (!is_same) return;
+  // The clock was set back, or the servers have prolonged it.
+  if (!timer->IsEnabled() && TimerSecondsLeft() > 0) timer->SetEnabled(true);
 
   const std::uint32_t id = found->Info().id;
   const std::int32_t place = G::self->tmnt_hub->FindRatingPlaceIdx(*found) + 1;
