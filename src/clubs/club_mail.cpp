@@ -1,6 +1,7 @@
 #include "clubs/club_mail.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "common/g.h"
 #include "records/save/state.h"
@@ -32,12 +33,13 @@ std::int32_t IndexOf(const std::vector<Row>& rows, std::uint32_t id) {
   return found == rows.end() ? -1 : std::int32_t(found - rows.begin());
 }
 
+// A damaged save may hold several rows of one id. A row that stayed unclaimed would come again without end.
 template <class Row>
 bool MarkClaimed(std::vector<Row>& rows, std::uint32_t id) {
-  const auto found = std::ranges::find(rows, id, &Row::id);
-  if (found == rows.end() || found->claimed) return false;
-  found->claimed = 1;
-  return true;
+  bool is_news = false;
+  for (Row& row : rows)
+    if (row.id == id && !std::exchange(row.claimed, 1)) is_news = true;
+  return is_news;
 }
 
 }  // namespace
