@@ -6,6 +6,8 @@
 #include "engine/base/numbers.h"
 #include "match3/session/game_session.h"
 #include "progression/inventory/inventory.h"
+#include "records/save/shop.h"
+#include "shop/offers/core/special_offers_shared.h"
 #include "shop/offers/kinds/store_packs.h"
 #include "shop/offers/windows/packs/ui_golden_box_claim.h"
 #include "ui/windows/ui_queue.h"
@@ -83,8 +85,11 @@ bool GoldenBoxOf<Conf, Base>::IsInteractive() const {
   return AmountOf(this->conf->points_stock) > 0 && pack_offer();
 }
 
+// OnFirstRun leaves what a payment that is still under way has bought.
 template <class Conf, class Base>
 void GoldenBoxOf<Conf, Base>::OnFirstRun() {
+  const std::vector<DataSpecialOfferPayment> promises = this->shared->GetPromises();
+  if (std::ranges::count(promises, this->conf->id, &DataSpecialOfferPayment::offer_id) != 0) return;
   for (const std::uint32_t stock : {this->conf->points_stock, this->sale_conf().window_stock})
     G::self->player_inventory->SetTotalAmount(stock, 0);
 }
