@@ -31,6 +31,7 @@ const std::vector<Data>& ListOf(const Data& value) {
 }
 
 ApiDataEntryFilter ToFilter(const Data& data) {
+  if (!data.IsRecord()) throw std::bad_optional_access();
   ApiDataEntryFilter filter;
   filter.type = EnumFilterType(UIntOr(data["type"], std::uint32_t(filter.type)));
   filter.op_code = EnumFilterOpCode(UIntOr(data["op_code"], std::uint32_t(filter.op_code)));
