@@ -25,8 +25,10 @@ bool SpecialOfferReminder::CheckReminds() {
   std::ranges::stable_sort(reminds, {}, [](const RemindSpecialOffer& remind) {
     return std::pair(!remind.force, remind.force ? 0 : remind.special_offer->GetOfferTimeLeft());
   });
-  const auto shown = std::ranges::find_if(reminds, [this](const RemindSpecialOffer& remind) {
-    return CheckPauseOnSession(remind.special_offer->conf->id) && TryRemind(remind);
+  // Whoever has just refused an offer isn't reminded of it.
+  const auto shown = std::ranges::find_if(reminds, [](const RemindSpecialOffer& remind) {
+    const LimitId windows{EnumLimit::reminder_session, remind.special_offer->conf->id};
+    return G::self->limits->TryGetValue(windows) == 0 && TryRemind(remind);
   });
   if (shown == reminds.end()) return false;
   MakePauseOnSession(shown->special_offer->conf->id);

@@ -1,5 +1,5 @@
 // SpecialOfferReminder opens the windows of running offers again: each offer's at most once in each run of the game,
-// and only one between two levels.
+// only one between two levels, and none that has come by itself in the same run.
 #pragma once
 
 #include <cstdint>
