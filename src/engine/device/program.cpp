@@ -63,8 +63,18 @@ Vec2 TouchPoint(const SDL_TouchFingerEvent& finger) {
   return {finger.x * float(screen.Width()), (1 - finger.y) * float(screen.Height())};
 }
 
-void TakeKey(SDL_Keycode key, unsigned modifiers) {
+void ToggleFullScreen() {
+  SDL_Window* const window = SDL_GetKeyboardFocus();
+  const bool is_full = window && SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN_DESKTOP;
+  if (window) SDL_SetWindowFullscreen(window, is_full ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
+}
+
+void TakeKey(SDL_Keycode key, unsigned modifiers, bool is_repeated) {
   if (key == SDLK_v && modifiers & (KMOD_CTRL | KMOD_GUI)) return Input::Get().TypeText(ClipboardText());
+  if (key == SDLK_F11 || (key == SDLK_RETURN && modifiers & KMOD_ALT)) {
+    if (!is_repeated) ToggleFullScreen();  // a key that is held down
+    return;
+  }
   if (key == SDLK_b && modifiers & KMOD_LSHIFT && modifiers & KMOD_LALT) return Input::Get().PressKey(Key::Report);
   constexpr std::pair<SDL_Keycode, Key> KEYS[] = {
       {SDLK_ESCAPE, Key::Back},     {SDLK_AC_BACK, Key::Back},  {SDLK_RETURN, Key::Enter}, {SDLK_KP_ENTER, Key::Enter},
@@ -118,7 +128,7 @@ void TakeEvent(const SDL_Event& event) {
       input.MoveTouch(FingerNumber(event.tfinger.fingerId, false), TouchPoint(event.tfinger));
       break;
     case SDL_FINGERUP: input.EndTouch(FingerNumber(event.tfinger.fingerId, true), TouchPoint(event.tfinger)); break;
-    case SDL_KEYDOWN: TakeKey(event.key.keysym.sym, event.key.keysym.mod); break;
+    case SDL_KEYDOWN: TakeKey(event.key.keysym.sym, event.key.keysym.mod, event.key.repeat); break;
     case SDL_TEXTEDITING: input.Compose(event.edit.text); break;
     case SDL_TEXTINPUT: input.TypeText(event.text.text); break;
   }
