@@ -96,14 +96,16 @@ SOUNDS = {
     "swap/swap_1": [(0, 0, 0.12, 0.15, air), (0.03, "G4", 0.08, 0.4, ("marimba", "pizzicato"))],
     "swap/swap_2": [hit(0, 0.5, "lowblock"), hit(0.09, 0.4, "lowblock")],
     "swap/shuffle_1": [(0, 0, 0.7, 0.15, air), *run("C5 E5 D5 G5 E5 A5 G5 C6 A5", 0.07, 0.1, 0.5, "marimba")],
-    **{f"match/match_{i + 1}": [(0, p, 0.3, 0.8, "marimba"), (0, 2 * hz(p), 0.3, 0.3, ("glockenspiel", "celesta", "harp"))]
+    **{f"match/match_{i + 1}": [(0, p, 0.3, 0.8, ("marimba", "kalimba", "vibraphone")),
+                                (0, 2 * hz(p), 0.3, 0.3, ("glockenspiel", "celesta", "harp"))]
        for i, p in enumerate("C5 D5 E5 G5 A5 C6 D6 E6".split())},
     "match/praise_1": run("G5 C6 E6", 0.07, 0.5, 0.5, "celesta"),
     "match/praise_2": [*run("G5 C6 E6 G6", 0.07, 0.6, 0.5, "celesta"), (0.21, "C5", 0.6, 0.5, "harp")],
     "match/praise_3": [*run("G5 C6 E6 G6 C7", 0.07, 0.8, 0.5, "celesta"), *((0.42, p, 1, 0.4, "harp") for p in ("C4", "G4", "C5", "E5")),
                        (0.42, "C7", 0.8, 0.4, "glockenspiel")],
     "bombs/line": [(0, 0, 0.45, 0.35, dust), (0, 900, 0.4, 0.15, drop), *run("C7 A6 G6 E6 D6 C6 A5 G5", 0.03, 0.1, 0.3, "xylophone")],
-    "bombs/bomb": [(0, 0, 0.6, 0.6, crash), (0, 260, 0.4, 0.4, drop), hit(0, 0.8, "kick")],
+    "bombs/bomb": [(0, 0, 0.6, 0.6, crash), (0, 260, 0.4, 0.4, drop), hit(0, 0.8, "kick"), (0, 0, 0.3, 0.5, dust),
+                   *((0, p, 0.25, 0.7, "marimba") for p in ("G4", "C5", "G5"))],
     "bombs/rocket": [(0, 350, 0.5, 0.15, rise), (0, 0, 0.5, 0.3, air)],
     "bombs/rainbow_boom": [*run("C5 D5 E5 G5 A5 C6 D6 E6 G6 A6 C7", 0.03, 0.5, 0.4, "harp"), (0.33, "C7", 0.6, 0.4, "glockenspiel"),
                            (0.1, 0, 0.7, 0.2, dust)],
@@ -111,7 +113,8 @@ SOUNDS = {
     "chips/ice": [hit(0, 0.2, "triangle"), *run("A7 E7", 0.025, 0.1, 0.4, ("glockenspiel", "celesta")), (0, 0, 0.1, 0.2, dust)],
     "chips/key": run("A5 E6", 0.06, 0.4, 0.5, "glockenspiel"),
     "chips/plate": [hit(0, 0.4, "triangle"), (0.03, 0, 0.15, 0.2, dust)],
-    "chips/stone": [hit(0, 0.6, "lowblock"), hit(0, 0.6, "kick"), (0, 0, 0.2, 0.4, crash)],
+    "chips/stone": [hit(0, 0.6, "lowblock"), hit(0, 0.2, "kick"), hit(0, 0.6, "sidestick"), (0, 0, 0.16, 0.5, dust),
+                    (0, "C4", 0.1, 0.5, "xylophone")],
     "chips/pot": [(0, "E5", 0.1, 0.6, "xylophone"), hit(0, 0.4, "sidestick"), (0, 0, 0.12, 0.1, dust)],
     "chips/soft": [(0, 420, 0.16, 0.1, drop), (0, 0, 0.12, 0.04, air), (0, "E4", 0.1, 0.5, ("kalimba", "pizzicato"))],
     "chips/collected": [(0, "E6", 0.14, 0.4, ("celesta", "glockenspiel"))],
@@ -179,7 +182,7 @@ AMBIENCE = {
 
 # How loud the loudest tenth of a second is, in dB below full scale. The first beginning that fits counts. The music lies at -20.
 LOUDNESS = {"ui/level_win": -13, "ui/unlock_new_room": -16, "ui/mahjong/mahjong_level_win": -16, "ui/level_lose": -18, "ui/star": -21,
-            "bombs/made": -25, "bombs/": -16, "cutscene/flower": -16, "cutscene/big_decor": -16, "cutscene/": -19,
+            "bombs/made": -20, "bombs/": -16, "cutscene/flower": -16, "cutscene/big_decor": -16, "cutscene/": -19,
             "match/": -18, "chips/collected": -23, "chips/": -19, "special_chips/": -19, "house/": -19, "swap/": -23,
             "ui/button_click": -25, "ui/speech_bubble": -26, "ui/page": -24, "ui/window": -25, "ui/fan": -23, "ui/dialog": -23,
             "ui/": -20, "ambient/rain": -38, "ambient/": -32, "location_ambient/": -32}

@@ -112,7 +112,7 @@ class Accompanist:
             fifth = chord.tones[2] if chord.bass == chord.root else chord.root
             return [self.bass(fifth)]
         if sign == "a":
-            return [self.approach(following, scale)]
+            return [self.approach(following, {*scale, *chord.tones})]
         if sign == "*":
             return self.voice(chord)
         octave, place = divmod(int(sign) - 1, len(self.voice(chord)))
