@@ -103,13 +103,15 @@ void Canvas::Place() {
 }
 
 void Canvas::Draw(Painter& painter) {
-  // The groups above a nested canvas fade it, too.
+  // What fades or hides the parts of a window does so to a nested canvas, too.
   CanvasPass pass{painter, {}};
-  for (const SceneObject* above = Owner().Parent(); above && !IsRoot(); above = above->Parent())
-    if (CanvasGroup* group = above->Get<CanvasGroup>()) {
-      group->Enter(pass);
-      if (group->ignores_parents) break;
-    }
+  for (const SceneObject* above = Owner().Parent(); above && !IsRoot(); above = above->Parent()) {
+    for (const auto& component : above->Components())
+      if (auto* part = dynamic_cast<CanvasPart*>(component.get());
+          part && part->IsRunning() && !dynamic_cast<Graphic*>(part) && !dynamic_cast<RectMask*>(part))
+        part->Enter(pass);
+    if (const auto* group = above->Get<CanvasGroup>(); group && group->ignores_parents) break;
+  }
   DrawBelow(Owner(), pass);
 }
 

@@ -61,6 +61,12 @@ void Input::NextFrame() {
     touch.delta = {};
   }
   while (!queue_.empty() && Take(queue_.front())) queue_.pop_front();
+
+  // A wheel turns by notches. What it moves would jump, so each is spread over some frames.
+  constexpr float PART_OF_A_FRAME = 0.25f, LEAST = 0.01f;
+  wheel_left_ += wheel_;
+  wheel_ = wheel_left_.SqrLength() < LEAST * LEAST ? wheel_left_ : wheel_left_ * PART_OF_A_FRAME;
+  wheel_left_ -= wheel_;
 }
 
 // After a press or release nothing else moves in that frame: the game finds both where they happened.

@@ -84,7 +84,7 @@ class Input {
   unsigned went_down_ = 0, is_down_ = 0, went_up_ = 0;
   bool has_edge_ = false;
   std::vector<Touch> touches_;
-  Vec2 wheel_;
+  Vec2 wheel_, wheel_left_;
   unsigned keys_ = 0;
   std::string typed_, composition_;
   std::deque<Happening> queue_;

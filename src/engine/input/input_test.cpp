@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 namespace engine {
 namespace {
 
@@ -45,18 +47,30 @@ TEST(Input, TheFirstFingerIsThePointerAndFurtherOnesAreNot) {
   EXPECT_EQ(input.Touches().size(), 1u);
 }
 
-TEST(Input, KeysWheelAndTextLastOneFrame) {
+TEST(Input, KeysAndTextLastOneFrame) {
   Input input;
   input.PressKey(Key::Back);
-  input.TurnWheel({0, 1});
-  input.TurnWheel({0, 1});
   input.TypeText("é");
   input.NextFrame();
   EXPECT_TRUE(input.BackWentDown());
-  EXPECT_EQ(input.Wheel().y, 2);
   EXPECT_EQ(input.TypedText(), "é");
   input.NextFrame();
-  EXPECT_TRUE(!input.BackWentDown() && input.Wheel().y == 0 && input.TypedText().empty());
+  EXPECT_TRUE(!input.BackWentDown() && input.TypedText().empty());
+}
+
+TEST(Input, NotchesOfAWheelArriveInPartsAndWhole) {
+  Input input;
+  input.TurnWheel({0, 1});
+  input.TurnWheel({0, 1});
+  float turned = 0, largest = 0;
+  for (int frame = 0; frame < 30; ++frame) {
+    input.NextFrame();
+    turned += input.Wheel().y;
+    largest = std::max(largest, input.Wheel().y);
+  }
+  EXPECT_NEAR(turned, 2, 1e-4);
+  EXPECT_LT(largest, 1);
+  EXPECT_EQ(input.Wheel().y, 0);
 }
 
 }  // namespace

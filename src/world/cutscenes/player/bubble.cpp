@@ -20,6 +20,9 @@ namespace game {
 namespace {
 
 constexpr float ARROW_OFFSET = 0.12f;
+constexpr float ARROW_MARGIN = 0.04f;      // of the screen's height
+constexpr float HEAD = 0.195f;             // half of one, of the screen's height where the camera's size is 1
+constexpr float LEAST_ROOM = 0.03f;        // of the screen's height that a bubble may come down over its speaker
 constexpr float COUNTERS_HEIGHT = 0.155f;  // of the screen's
 enum Corner { BOTTOM_LEFT, TOP_LEFT, TOP_RIGHT, BOTTOM_RIGHT };
 
@@ -47,10 +50,26 @@ void Bubble::UpdateState(CutsceneTimelineBubble& bubble, const SceneObject& char
   const Vec3 anchor = character.transform.Position() + Vec3{bubble.offset_x, bubble.offset_y, -bubble.offset_x};
   const Vec3 point = camera.ScreenToWorld(scene_camera.WorldToScreen(anchor));
   Placement().SetPosition({point.x, point.y, Placement().Position().z});
+  const auto above = AsComponent<RectTransform>(Owner()).WorldCorners();
   FitToScreen();
+  const auto own = AsComponent<RectTransform>(Owner()).WorldCorners();
+  const auto screen = AsComponent<RectTransform>(Owner().GetInParents<Canvas>()->Owner()).WorldCorners();
+  const float height = screen[TOP_LEFT].y - screen[BOTTOM_LEFT].y;
+  float left = std::min(own[BOTTOM_LEFT].x, own[TOP_RIGHT].x), right = std::max(own[BOTTOM_LEFT].x, own[TOP_RIGHT].x);
+  if (above[TOP_LEFT].y - own[TOP_LEFT].y > LEAST_ROOM * height) {  // beside the head, away from the screen's middle
+    const float head = HEAD * height / scene_camera.Size();
+    const float to_left = point.x - head - right, to_right = point.x + head - left;
+    const bool is_right = 2 * point.x > screen[BOTTOM_LEFT].x + screen[TOP_RIGHT].x
+                              ? right + to_right < screen[TOP_RIGHT].x
+                              : left + to_left < screen[BOTTOM_LEFT].x;
+    const float shift = is_right ? to_right : to_left;
+    Placement().SetPosition(Placement().Position() + Vec3{shift, 0, 0});
+    left += shift, right += shift;
+  }
   Transform& arrow = Place(Owner())["speech_bubble_arrow"]->transform;
-  arrow.SetPosition(
-      {point.x + (bubble.is_flip ? ARROW_OFFSET : -ARROW_OFFSET), arrow.Position().y, arrow.Position().z});
+  const float arrow_x = point.x + (bubble.is_flip ? ARROW_OFFSET : -ARROW_OFFSET);
+  arrow.SetPosition({std::clamp(arrow_x, left + ARROW_MARGIN * height, right - ARROW_MARGIN * height),
+                     arrow.Position().y, arrow.Position().z});
 }
 
 void Bubble::Show(CutsceneTimelineBubble& bubble, Configs& configs) {
