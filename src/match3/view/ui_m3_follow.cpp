@@ -27,7 +27,7 @@
 namespace game {
 namespace {
 
-constexpr float DIST_BETWEEN_FIELDS = 15;
+constexpr float DIST_BETWEEN_FIELDS = 24;
 
 }  // namespace
 

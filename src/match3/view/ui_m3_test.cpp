@@ -232,9 +232,9 @@ TEST(UIM3, FieldsLieWhereTheirTransitionsLeadAndTheLastZoneIsShownFirst) {
   right.width = 2;
   game.level.fields[2].zones.push_back(right);
   UIM3& ui = game.Open();
-  EXPECT_EQ(ui.fields[1]->pos_offset, Vec3(15, 0, 100));
-  EXPECT_EQ(ui.fields[2]->pos_offset, Vec3(15, -15, 100));
-  EXPECT_EQ(UI::camera->Placement().Position().XY(), (Vec2{15 + 0.5f, -15}));
+  EXPECT_EQ(ui.fields[1]->pos_offset, Vec3(24, 0, 100));
+  EXPECT_EQ(ui.fields[2]->pos_offset, Vec3(24, -24, 100));
+  EXPECT_EQ(UI::camera->Placement().Position().XY(), (Vec2{24 + 0.5f, -24}));
   EXPECT_EQ(ui.field, ui.fields[0]);
 }
 
