@@ -19,14 +19,13 @@ Body OnTheTrack(const Body& remark) {
           Seq(remark), turn};
 }
 
-// A season lasts as long as a live event, and begins in the middle of one, or long before the end of a longer one. Else
-// both would end in one night, and the next morning would begin with a dozen windows. Who gets no events, or has had
-// them all, doesn't wait for one.
-Expr IsBetweenTwoEnds() {
-  constexpr int HOUR = 60 * 60, ALL_EVENTS = 9;
-  const Expr left = Call("GvntSecondsLeft", Call("GvntGetActive")), seen = Call("GetAmountUsedGvnt");
-  const Expr is_alone = left == 0 && (seen == 0 || seen >= ALL_EVENTS);
-  return is_alone || (left > 6 * HOUR && left < 20 * HOUR) || left > 52 * HOUR;
+// A season lasts three days longer than a live event and begins with one, or while there is none. Else both would end
+// in one night, and the next morning would begin with a dozen windows. Who comes every third day has two evenings of
+// it.
+Expr IsBesideAnEvent() {
+  constexpr int HOUR = 60 * 60;
+  const Expr left = Call("GvntSecondsLeft", Call("GvntGetActive"));
+  return left == 0 || left > 30 * HOUR;
 }
 
 }  // namespace
@@ -35,7 +34,7 @@ Expr IsBetweenTwoEnds() {
 Module BattlePassScripts() {
   Module pass("battle_pass");
   pass.Function("is_skipped", {}, {Return(false)});
-  pass.Function("may_begin", {}, {Return(IsBetweenTwoEnds())});
+  pass.Function("may_begin", {}, {Return(IsBesideAnEvent())});
   pass.Function("has_tasks", {}, {Return(Call("SeasonIsActive", RecordId("@season/post_roads")))});
   pass.Function("lacks_uniform", {},
                 {Return(Call("InventoryGetAmount", RecordId("@item/dress/rire/postmistress")) == 0)});
@@ -54,10 +53,9 @@ Module BattlePassScripts() {
       "decor", {},
       {LookAt("locations_mansion/visual(Clone)/hall/middle"),
        Seq(Remark("Это украшение простоит в доме до конца сезона,\nа потом переедет на задний двор.", "UIIdleHud"))});
-  constexpr int WIDTH_OF_THE_BOX = 250;
-  pass.Function("super_box", {},
-                OnTheTrack(Remark("Все ступени пройдены! Теперь очки сезона открывают последний ларец, раз за разом.",
-                                  TRACK, true, WIDTH_OF_THE_BOX)));
+  pass.Function(
+      "super_box", {},
+      OnTheTrack(Remark("Все ступени пройдены! Теперь очки сезона открывают последний ларец, раз за разом.", TRACK)));
 
   const Var decor("decor");
   const Stmt say = If(Call("BattlePassGetBackyardDecorCount") > 1,

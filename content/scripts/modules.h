@@ -36,8 +36,8 @@ vexa::Module MiniEventScripts();
 vexa::Module OfferScripts();
 
 // A remark that dims nothing and goes by itself, or with the window that it is about: the one of these that is open. It
-// speaks at the top of the screen, or below, where it leaves the window's title free. A shorter one leaves free what
-// lies to its right.
+// speaks at the top of the screen, or below, where it leaves the window's title free, and in the house the counters. A
+// shorter one leaves free what lies to its right.
 vexa::Body Remark(const char* says, const char* about, bool below = false);
 vexa::Body Remark(const char* says, const std::vector<const char*>& about, bool below = false, int shorter_by = 0);
 // PointAtTarget is the body of a function that is given a "target" and "words": a hand points at the target until it is

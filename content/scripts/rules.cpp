@@ -102,7 +102,7 @@ void AddMatches(Module& rules) {
   // The matched chips run together where the new one appears.
   rules.Function("replace_chips", {m3, ui, pos, chips, by_player, combo},
                  {ForEach(chip, chips,
-                          {WindowTask({Call("M3UIMoveChipTo", ui, chip, Call("M3ToUIPos", ui, pos), 0.15),
+                          {WindowTask({Call("M3UIMoveChipTo", ui, chip, Call("M3ToUIPos", ui, pos), 0.2),
                                        Call("M3UIHideChip", ui, Call("M3UIFindChip", ui, chip))})})});
   rules.Function("shuffle_chips", {m3, ui, chips},
                  {Call("m3/effects:play", ui, "sound/swap/shuffle_1"),
@@ -161,7 +161,7 @@ void AddBoosters(Module& rules) {
                    {Call("light_booster", ui, booster, amount, delay), Set(delay, delay + 0.6)})}),
        // Without bombs to be seen first, a lesson begins at once: the board is still dim behind the goals.
        If(has_bombs, {Call("show_bombs", m3, ui), Call("m3/tutorials:offer", m3, ui)},
-          {WindowTask({Call("M3WaitIdleState", m3), Call("M3CheckContextualTutorials")})})});
+          {WindowTask({Call("m3/tutorials:await_rest", m3, ui), Call("M3CheckContextualTutorials")})})});
 
   // The player aims a booster and reads what it does.
   const auto aim = [&](const std::string& name, const char* native) {

@@ -90,15 +90,18 @@ void AddFirstLessons(Module& story) {
 
   // The lesson about the book is a task as well. Whoever starts it from the book, behind which the house's buttons come
   // back now, knows the way already.
-  story.Function(
-      "book", {},
-      {If(Call("AnimIsTag", Call("UIAwait", "UIIdleHud"), "opening"), {Return()}),
-       PointAt("UIIdleHud", "ui_safe_area/book_btn_anchor/book_btn_anim/book_btn_img",
-               "Все дела записаны в книге. Откройте её!"),
-       Paral({Call("UIAwait", "UIQuestList"), Seq({Call("TutorialBlockInputTemp"), Call("Wait", 0.4),
-                                                   Call("UIOpen", "UIQuestList"), Call("suspend")})}),
-       Seq(Remark("Каждое дело приближает сундук. А закладки справа\nведут к находкам и знакомым.", "UIQuestList")),
-       Call("UIClose", "UIQuestList")});
+  const Body about_the_book =  // a tap anywhere goes on to the postmaster's, also one on the task's own button
+      Speak("Каждое дело приближает сундук. А закладки справа\nведут к находкам и знакомым.",
+            {Call("TutorialHideMask", speech), Call("TutorialM3SetTapToContinueState", speech, true),
+             WhileOpen({"UIQuestList"})},
+            false, true);
+  story.Function("book", {},
+                 {If(Call("AnimIsTag", Call("UIAwait", "UIIdleHud"), "opening"), {Return()}),
+                  PointAt("UIIdleHud", "ui_safe_area/book_btn_anchor/book_btn_anim/book_btn_img",
+                          "Все дела записаны в книге. Откройте её!"),
+                  Paral({Call("UIAwait", "UIQuestList"), Seq({Call("TutorialBlockInputTemp"), Call("Wait", 0.4),
+                                                              Call("UIOpen", "UIQuestList"), Call("suspend")})}),
+                  Seq(about_the_book), Call("UIClose", "UIQuestList")});
 }
 
 }  // namespace
@@ -109,11 +112,13 @@ Body PointAtTarget() {
   const Var hand("hand");
   const Body follow = {SetMember(hand, "Component.position", Member(target, "Component.position")), Call("Wait", 0.02)};
   const Body point =
-      Speak(words, {Call("TutorialUIMakeFocusTemp", speech, target),
-                    Set(hand, Call("VFXCreate", "ui/tutorial/tapping_hand", speech)), Defer({Call("VFXRemove", hand)}),
-                    SetMember(hand, "VFX.manual", true),
-                    Paral({Call("UIWaitButtonsClick", List({target})), UntilTapped(), Call("UIAwait", "UIQuestList"),
-                           Call("UIAwaitGone", "UIIdleHud"), While(target != Nil, follow)})});
+      Speak(words,
+            {Call("TutorialUIMakeFocusTemp", speech, target),
+             Set(hand, Call("VFXCreate", "ui/tutorial/tapping_hand", speech)), Defer({Call("VFXRemove", hand)}),
+             SetMember(hand, "VFX.manual", true),
+             Paral({Call("UIWaitButtonsClick", List({target})), UntilTapped(), Call("UIAwait", "UIQuestList"),
+                    Call("UIAwaitGone", "UIIdleHud"), While(target != Nil, follow)})},
+            false, true);
   return {If(target != Nil, point)};
 }
 
@@ -127,7 +132,8 @@ Body Remark(const char* says, const std::vector<const char*>& about, bool below,
   const Expr middle = Member(ChildOf(speech, "background"), "Component.position");
   Body meanwhile{Call("TutorialShowFocus", speech, "shade", middle), WhileOpen(about)};
   if (shorter_by) meanwhile.insert(meanwhile.begin(), Call("TutorialBubbleExpand", speech, -shorter_by));
-  return Speak(says, meanwhile, false, below);
+  const bool in_house = std::string_view(about.front()) == "UIIdleHud";  // whose counters are at the top
+  return Speak(says, meanwhile, false, below || in_house);
 }
 Body Remark(const char* says, const char* about, bool below) {
   return Remark(says, std::vector{about}, below);

@@ -187,6 +187,41 @@ void AddLessonOfLevel(Module& tutorials, const std::string& name, const Stmt& le
                       Return(ui != Nil && Call("M3GetFromUIM3", ui) == m3 && !Call("TutorialIsComplete", id))});
 }
 
+// Tool is a booster without a lesson of its own: a window presents it once, when its level has unlocked it. Those that
+// are used on the board are presented there, the others in the house, before a level that could begin with them.
+struct Tool {
+  const char* name;
+  int level;
+  bool in_house;
+};
+constexpr Tool TOOLS[] = {{"hammer", 3, false},       {"rocket", 4, true},  {"hbbomb", 6, true},
+                          {"sledgehammer", 7, false}, {"rainbow", 8, true}, {"glove", 9, false}};
+
+void AddTools(Module& tutorials) {
+  for (const Tool& tool : TOOLS) {
+    const Expr id = RecordId(std::string("@m3/boosters/") + tool.name), level = Call("PlayerInfoGetCurrentM3Level");
+    const auto show = [&](const Stmt& until_over) {
+      return Seq({Defer({Call("UIClose", "UIBoosterPresentation")}),
+                  Call("M3UIBoosterPresentationWin", id, Call("TutorialGetStockCount", id)),
+                  Call("UIAwait", "UIBoosterPresentation"), until_over, Call("Wait", 0.7)});  // it flies to its button
+    };
+    const Stmt until_gone = Call("UIAwaitGone", "UIBoosterPresentation");
+    const std::string present = "present_" + std::string(tool.name), is_new = std::string(tool.name) + "_is_new";
+    if (tool.in_house) {
+      tutorials.Function(present.c_str(), {}, {show(until_gone)});
+      tutorials.Function(is_new.c_str(), {}, {Return(level >= tool.level && level < tool.level + 2)});
+    } else {
+      tutorials.Function(
+          present.c_str(), {},
+          {show(Paral({until_gone, Call("TutorialWaitEvent", M3Event::NewTurn)})), Set(ui, Call("TutorialGetUIM3")),
+           Call("Check", ui != Nil), Call("offer", Call("M3GetFromUIM3", ui), ui)});
+      tutorials.Function(
+          is_new.c_str(), {},
+          {Set(ui, Call("TutorialGetUIM3")), Return(!Call("M3UIIsGameOver", ui) && level == tool.level)});
+    }
+  }
+}
+
 }  // namespace
 
 // TutorialScripts holds what levels teach. Each thing is shown once.
@@ -279,11 +314,16 @@ Module TutorialScripts() {
        Call("Check", Call("TutorialGetUIM3") != Nil),
        Call("explain_widget", "Взрывайте бомбы, чтобы зарядить суперрадугу!", "progressbar_double_rainbow")});
 
-  // Contextual lessons are offered once the board rests.
+  AddTools(tutorials);
+
+  // Contextual lessons are offered once the board rests, and has said its praise.
+  const Expr praise = CallOn(ui, "UIWindow.GetChild", "pivot/congratulation_txt");
+  tutorials.Function("await_rest", {m3, ui},
+                     {Call("M3WaitIdleState", m3), While(Call("IsActive", praise), {Call("M3WaitIdleState", m3)})});
   tutorials.Function(
       "offer", {m3, ui},
       {Call("M3UIAddTask", ui,
-            Lambda({}, {Call("Wait", 0.3), Call("M3WaitIdleState", m3), Call("M3CheckContextualTutorials")}))});
+            Lambda({}, {Call("Wait", 0.3), Call("await_rest", m3, ui), Call("M3CheckContextualTutorials")}))});
   return tutorials;
 }
 

@@ -22,11 +22,12 @@ Body Remark(const char* says) {
 Module WardrobeScripts() {
   Module wardrobe("world/wardrobe");
   wardrobe.Function("is_open", {}, {Return(Call("PlayerInfoGetCurrentM3Level") >= WARDROBE_LEVEL)});
-  wardrobe.Function("introduce", {},
-                    {LookAt("characters_rire"),
-                     Seq(Remark("У Марты есть и другие наряды!\nНажмите на неё и подержите, чтобы переодеть.")),
-                     If(Call("UIIsOpen", "UIQuestMarker"),  // else the next task's mark may lie below a button
-                        {Call("TutorialFocusOnMarker", Call("UIAwait", "UIQuestMarker"))})});
+  wardrobe.Function(
+      "introduce", {},
+      {LookAt("characters_rire"),
+       Seq(Remark("У Марты есть и другие наряды!\nНажмите на неё и подержите, чтобы переодеть.", "UIIdleHud")),
+       If(Call("UIIsOpen", "UIQuestMarker"),  // else the next task's mark may lie below a button
+          {Call("TutorialFocusOnMarker", Call("UIAwait", "UIQuestMarker"))})});
   wardrobe.Function("pick_first", {}, Remark("Сначала выберите наряд."));
   return wardrobe;
 }

@@ -1,5 +1,6 @@
 #include "testing/visits/reach.h"
 
+#include "account/sign_in/ui_attention_restore.h"
 #include "account/transfer/ui_account_transfer_guide.h"
 #include "engine/base/random.h"
 #include "engine/canvas/button.h"
@@ -32,8 +33,11 @@ std::vector<Selectable*> ControlsInReach() {
   return controls;
 }
 
+// A question may stand over the sign that the player has to wait.
 bool IsWaitOver() {
-  return UI::input_enabled() && !UI::in_animation() && !UI::Exists<UILongLoadingIndicator>();
+  const bool is_asked =
+      UI::Exists<UIAttentionRestore>() || UI::Exists<UIAttentionRestoreConfirmation>() || UI::Exists<UIMessage>();
+  return UI::input_enabled() && !UI::in_animation() && (is_asked || !UI::Exists<UILongLoadingIndicator>());
 }
 
 // Scenes that a CutsceneStage plays and the guide to another installation lead nowhere, and who has chosen the servers'

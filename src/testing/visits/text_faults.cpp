@@ -72,7 +72,7 @@ std::string WithoutMarkup(const Label& label) {
 bool IsInAnyLanguage(const Label& label) {
   static const std::regex OWN(
       "(user|club|player|pet|owner)_(name|title|club|description)|bubble/name|flag_title|nickname|message_text"
-      "|header_text|signature|text_area|language_tgl|amazon_guide|message_screen|your_name_plate");
+      "|logo/name|header_text|signature|text_area|language_tgl|amazon_guide|message_screen|your_name_plate");
   return std::regex_search(label.Owner().Path(), OWN);
 }
 

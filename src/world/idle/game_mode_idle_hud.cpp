@@ -273,12 +273,17 @@ void GameModeIdle::ReturnIdleHud(Action otherwise) {
                                 MakeNode<DelegateExecOnce>(std::move(otherwise))));
 }
 
-// A level takes the tasks' marks away. After one that was played from the screen the house has none yet.
+// A level takes the tasks' marks away. After one that was played from the screen the house has none yet. They come when
+// the screen has gone, or they would stand on it.
 void GameModeIdle::ReturnToHouse(bool with_hud) {
   SetUIModeDefault();
   if (with_hud) ReturnIdleHud([] {});
-  UIMarkersUtil::RefreshQuests();
-  UIMarkersUtil::Show();
+  const auto mark = [this] {
+    if (!entered || !IsUIModeDefault()) return;
+    UIMarkersUtil::RefreshQuests();
+    UIMarkersUtil::Show();
+  };
+  G::self->script_tasks->Add(Script::Seq(MakeNode<WaitForSec>(HUD_DELAY), MakeNode<DelegateExecOnce>(mark)));
 }
 
 void GameModeIdle::TryOpenAllDailyRewards() {

@@ -4,6 +4,8 @@
 #include "assets/assets.h"
 #include "common/g.h"
 #include "common/object_tree.h"
+#include "engine/drawing/sprite_renderer.h"
+#include "engine/motion/tween.h"
 #include "progression/record_names.h"
 #include "records/world/cutscenes.h"
 #include "records/world/locations.h"
@@ -31,6 +33,12 @@ void PrepareObjectsOfProp(CutsceneDecor& decor) {
   WorldScene::PrepareLocationObjects(decor.Owner());
   decor.Owner().SetActive(was_active);
 }
+
+// PersonFade keeps how much there is to be seen of somebody who appears or steps aside.
+struct PersonFade final : Component {
+  int tween = 0;
+  float shown = 1;
+};
 
 }  // namespace
 
@@ -177,8 +185,29 @@ void WorldScene::CharactersShow(bool show) {
     if (character) ShowCharacter(*character, show);
 }
 
+// Who is called back meanwhile, or sent away again, goes on from there.
 void WorldScene::ShowCharacter(Character& character, bool show) {
-  EnableRenderersRecursive(character.Owner(), show);
+  constexpr float SECONDS = 0.2f;
+  SceneObject& person = character.Owner();
+  PersonFade& fade = person.GetOrAdd<PersonFade>();
+  const float before = fade.shown;
+  Tweens::Get().Stop(fade.tween, TweenEnd::AtTarget);
+  std::vector<SpriteRenderer*> parts;
+  person.CollectInChildren(parts);
+  std::vector<std::pair<Ref<SpriteRenderer>, float>> sprites;  // that change, and their own alpha
+  for (SpriteRenderer* sprite : parts)
+    if (sprite->IsEnabled() != show) sprites.emplace_back(sprite, sprite->color.a);
+  if (sprites.empty()) return;
+  if (show) EnableRenderersRecursive(person, true);
+  const auto step = [sprites, show, before](SceneObject& faded, float t) {
+    const float shown = before + ((show ? 1.f : 0.f) - before) * t;
+    faded.GetOrAdd<PersonFade>().shown = shown;
+    for (const auto& [sprite, alpha] : sprites)
+      if (sprite) sprite->color.a = t == 1 ? alpha : alpha * shown;
+    if (t == 1 && !show) EnableRenderersRecursive(faded, false);
+  };
+  step(person, 0);
+  fade.tween = Tweens::Get().Run(person, SECONDS, step, {.easing = Easing::Linear});
 }
 
 SceneObject* WorldScene::CutsceneDecorFindMarker(std::uint32_t decor_id) const {

@@ -91,7 +91,7 @@ TEST(ClothingShop, OpensAtItsLevelAndForHerAlone) {
 TEST(ClothingShop, IsIntroducedAndAsksForAChoiceWhenNoneIsMade) {
   static const std::uint32_t lesson = Configs::ID("@tutorials/story/wardrobe");
   const auto forget_it = [](PlayedGame&) { G::self->tutorial->SetTutorialState(lesson, EnumTutorialState{}); };
-  PlayedGame game({.level = 9, .prepare = forget_it});
+  PlayedGame game({.level = 10, .prepare = forget_it});
   game.Await<UITutorialBubble>();
   game.ComeHome();
   EXPECT_EQ(G::self->tutorial->GetTutorialState(lesson), EnumTutorialState::Complete);
