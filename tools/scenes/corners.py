@@ -31,7 +31,7 @@ def ground(name, corner, table):
     s.disc(875, 620, 1100, ("light", (0, LAMP, 0.4), (0.2, mix(LAMP, DUSK, 0.3), 0.3), (0.42, DUSK, 0.58), (0.8, DUSK, 0.88)))
     s.show(near)
     s.rect(0, 0, 1750, 330, ("shade", (0, DUSK, 0.75), (1, DUSK, 0)))
-    s.rect(0, 740, 1750, 260, ("shade", (0, DUSK, 0), (1, DUSK, 0.85)))
+    s.rect(0, 640, 1750, 360, ("shade", (0, DUSK, 0), (0.3, DUSK, 0.6), (1, DUSK, 0.85)))  # here stand the lines
     return s
 
 

@@ -11,15 +11,20 @@ class Panel:
 
     def __init__(self, wood, paper="#ffefd2", corner=CORNER):
         self.wood, self.paper, self.corner = wood, paper, corner
-        self.behind, self.before = [], []
+        self.behind, self.before, self.low = [], [], []
 
-    def both(self, shapes, over=True):
+    def both(self, shapes, over=True, low=False):
         """In a left corner and, mirrored, in the right one."""
-        (self.before if over else self.behind).append(f'{shapes}<g transform="translate({SIZE} 0) scale(-1 1)">{shapes}</g>')
+        (self.low if low else self.before if over else self.behind).append(f'{shapes}<g transform="translate({SIZE} 0) scale(-1 1)">{shapes}</g>')
 
     def card(self):
         """The same for what is small: without what lies in the corners."""
         return Panel(self.wood, self.paper, 56)
+
+    def headed(self):
+        """The same around a list, which would cover the lower corners."""
+        self.low = []
+        return self
 
     def svg(self):
         def ring(x, y, right, foot, radius, fill):
@@ -32,7 +37,7 @@ class Panel:
                 f'<rect x="4" y="7" width="{SIZE - 8}" height="{SIZE - 12}" rx="40" fill="#5a2e10" fill-opacity="0.16"/>\n'
                 + ring(6, 4, 6, 8, 38, ink) + ring(6, 4, 6, 13, 38, "url(#f)") + ring(10, 7, 10, 17, 34, light(self.wood, 0.42))
                 + ring(13, 10, 13, 19, 31, self.wood) + ring(18, 15, 18, 22, 27, dark(self.wood, 0.3)) + ring(20, 17, 20, 23, 25, "url(#p)")
-                + '\n<g stroke-linejoin="round" stroke-linecap="round">' + "\n".join(self.behind + self.before) + "</g>\n</svg>\n")
+                + '\n<g stroke-linejoin="round" stroke-linecap="round">' + "\n".join(self.behind + self.low + self.before) + "</g>\n</svg>\n")
 
 
 def path(d, fill="none", edge=None, width=2.5, opacity=1):
@@ -76,14 +81,14 @@ def honey():
     p.both(path("M20 44Q20 17 46 17H123Q112 20 108 30Q104 42 97 42T86 30Q82 25 76 26Q68 28 66 44Q64 60 55 60T45 44Q42 36 36 38Q32 42 31 54Q28 66 20 62Z", "#ffc23a", "#b9741a") + path("M30 30Q36 23 52 22", edge="#fff0b0", width=4))
     bee = (path("M-6 -8Q-16 -24 -4 -24Q6 -22 2 -8ZM4 -8Q4 -24 14 -22Q22 -16 8 -7Z", "#eaf7ff", "#6a7f92", 2) + path("M-17 0Q-14 -11 0 -11Q16 -11 17 0Q16 11 0 11Q-14 11 -17 0Z", "#ffcf3a", "#6a3f14", 2.5)
            + path("M-6 -10V10M3 -11V11", edge="#5a3018", width=5) + path("M11 -2h.1", edge="#3a2010", width=4))
-    p.before.append(f'<g transform="translate(88 226) rotate(-12)">{bee}</g>')
+    p.before.append(f'<g transform="translate(98 264) rotate(-12) scale(0.8)">{bee}</g>')
     return p
 
 
 def garden():
     p = Panel("#7cb84c", "#eef5cf")
     p.both(path("M22 196Q26 240 60 262Q84 274 120 272", edge="#5c9a38", width=5) + leaf(24, 206, 26, -30) + leaf(30, 232, 30, 20) + leaf(46, 254, 30, -50) + leaf(74, 268, 30, -38, "#86c35a") + leaf(98, 272, 24, -24)
-           + blossom(42, 262, 17, "#ff9ec4") + blossom(26, 226, 11, "#ffffff") + blossom(78, 266, 11, "#ffe27a"))
+           + blossom(42, 262, 17, "#ff9ec4") + blossom(26, 226, 11, "#ffffff") + blossom(78, 266, 11, "#ffe27a"), low=True)
     p.both(leaf(26, 58, 26, 70) + leaf(40, 28, 30, 12) + leaf(30, 40, 30, 40, "#86c35a") + blossom(32, 30, 12, "#ffffff"))
     return p
 
@@ -111,7 +116,7 @@ def icing():
     p.both(path("M20 44Q20 17 46 17H124Q116 20 112 34Q108 46 100 46T88 34Q84 26 76 28Q68 32 67 46Q64 60 55 60T44 46Q40 40 34 44Q31 50 30 62Q27 72 20 68Z", "#fffafc", "#c9607f")
            + "".join(path(f"M{x} {y}l{a} {b}", edge=c, width=4.5) for x, y, a, b, c in ((34, 30, 6, 4, "#f2b233"), (52, 36, 2, 7, "#5fb6d6"), (60, 25, 7, -2, "#e8546b"), (80, 23, 6, 3, "#5fae4a"), (100, 30, 5, -5, "#b766c9"))))
     cake = path("M-16 8l4 20h24l4 -20Z", "#f7c06a", "#9a5a28") + path("M-8 10l2 16M0 10v16M8 10l-2 16", edge="#d9923c", width=2.5) + path("M-21 8Q-24 -6 -12 -8Q-10 -20 0 -20T12 -8Q24 -6 21 8Z", "#ff9ec4", "#a8406a") + disc(0, -23, 7, "#e5403f", "#8a2020", 2)
-    p.both(f'<g transform="translate(46 246) scale(0.95)">{cake}</g>')
+    p.both(f'<g transform="translate(46 246) scale(0.95)">{cake}</g>', low=True)
     return p
 
 
@@ -139,9 +144,9 @@ def fair():
     balloon = path("M0 22Q6 40 -2 58", edge="#8a6a58", width=2.5) + path("M-18 -2a18 20 0 1 1 36 0Q14 16 0 22Q-14 16 -18 -2Z", "{c}", "{d}", 3) + path("M-9 -8Q-8 -14 -3 -16", edge="#ffffff", width=4, opacity=0.8)
     def one(x, y, size, colour):
         return f'<g transform="translate({x} {y}) scale({size})">{balloon.format(c=colour, d=dark(colour, 0.45))}</g>'
-    p.both(one(40, 220, 0.95, "#e5533f") + one(64, 236, 0.7, "#5b8fcf") + one(30, 248, 0.5, "#ffd34d"))
+    p.both(one(40, 220, 0.95, "#e5533f") + one(64, 236, 0.7, "#5b8fcf") + one(30, 248, 0.5, "#ffd34d"), low=True)
     return p
 
 
 DRESSES = {"plain": lambda: Panel("#cf8f4e"), "sea": sea, "honey": honey, "garden": garden, "post": post, "ball": ball, "icing": icing, "night": night, "winter": winter, "fair": fair}
-PICTURES = {f"kit/panels/{name}": draw for name, draw in DRESSES.items()} | {f"kit/panels/{name}_card": lambda draw=draw: draw().card() for name, draw in DRESSES.items()}
+PICTURES = {f"kit/panels/{name}": draw for name, draw in DRESSES.items()} | {f"kit/panels/{name}_card": lambda draw=draw: draw().card() for name, draw in DRESSES.items()} | {f"kit/panels/{name}_list": lambda draw=DRESSES[name]: draw().headed() for name in ("fair", "garden", "icing")}
