@@ -31,12 +31,14 @@ using State = EnumBattlePassRewardState;
 
 namespace {
 
+const SpecialOffer* FindTicketSale(const BattlePass& pass) {
+  return G::self->special_offers->OfferByProtoId(pass.GetProto()->offer_golden_ticket);
+}
+
 // A payment that was long on its way may settle between a season's begin and its welcome.
-std::uint32_t FindTicketPaidEarly(const BattlePass& pass) {
-  const SpecialOffer* const sale = G::self->special_offers->OfferByProtoId(pass.GetProto()->offer_golden_ticket);
-  const bool is_paid =
-      sale && sale->state == EnumSpecialOfferState::FinishedPurchased && sale->finish_stamp >= pass.Info.srtime;
-  return is_paid ? BattlePassExtensions::GetVipProtoId(pass) : 0;
+bool IsTicketPaidEarly(const BattlePass& pass) {
+  const SpecialOffer* const sale = FindTicketSale(pass);
+  return sale && sale->state == EnumSpecialOfferState::FinishedPurchased && sale->finish_stamp >= pass.Info.srtime;
 }
 
 // A lesson that an update has removed counts as taught.
@@ -115,12 +117,13 @@ void BattlePass::OnStart() {
   G& g = *G::self;
   GameAnalytics::EventBegin(MakeEventBattlePass<EventBattlePassForceRemoved>(*this));
   if (const std::uint32_t medal = GetProgress().rewards.GetMedalProtoId()) g.player_inventory->SetTotalAmount(medal, 0);
-  const std::uint32_t paid_ticket = FindTicketPaidEarly(*this);
+  const bool is_paid = IsTicketPaidEarly(*this);
+  const std::uint32_t paid_ticket = is_paid ? BattlePassExtensions::GetVipProtoId(*this) : 0;
   hub.configs.Foreach<ProtoTicket>([&](const ProtoTicket& ticket) {
     if (ticket.id != paid_ticket) g.player_inventory->SetTotalAmount(ticket.id, 0);
   });
   TakeBackLives(hub.configs.Find<ProtoTicket>(paid_ticket));
-  g.special_offers->ResetOffer(proto.offer_golden_ticket);
+  if (!is_paid) g.special_offers->ResetOffer(proto.offer_golden_ticket);
   GameAnalytics::EventCommit();
 
   for (const std::uint32_t id :
@@ -235,6 +238,12 @@ bool BattlePass::IsClaimedAllRewards() const {
   const BattlePassPartRewards& track = GetProgress().rewards;
   return track.IsVip() && std::ranges::all_of(track.regular_rewards, &BattlePassReward::IsClaimed) &&
          std::ranges::all_of(track.vip_rewards, &BattlePassReward::IsClaimed);
+}
+
+// Who has the ticket as a present was promised no time. A sale that an update has removed tells nothing.
+bool BattlePass::IsPaidToItsEnd() const {
+  const SpecialOffer* const sale = FindTicketSale(*this);
+  return GetProgress().IsVip() && (!sale || sale->state == EnumSpecialOfferState::FinishedPurchased);
 }
 
 void BattlePass::ApplyGoldenTicket() const {

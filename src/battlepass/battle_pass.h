@@ -86,6 +86,7 @@ class BattlePass final : public ICompetitiveActivity, public IM3Attachment, publ
   std::vector<ClaimedReward> ApplyRewards();  // all that is due
   void ClaimAdditions();                      // what a campaign adds to steps that give this player nothing themselves
   bool IsClaimedAllRewards() const;
+  bool IsPaidToItsEnd() const;     // the ticket was bought, which lends lives and a frame until the season ends
   void ApplyGoldenTicket() const;  // the ticket was bought: reports what it opens
 
   // Lessons

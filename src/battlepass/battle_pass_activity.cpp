@@ -176,7 +176,7 @@ class BattlePassActivity::ActivityRoutine final : public IEnumeratorNode {
 
   bool HasNewQuestProgress() const {
     const auto* quests = current->GetQuests();
-    if (!quests) return false;
+    if (!quests || !progress().rewards.TakesMedals()) return false;
     const auto has_news = [](const ConfBattlePassQuestSlot& slot) {
       const GlobalQuest* quest = BattlePassExtensions::GetQuest(slot, *G::self->global_quests, false);
       return quest && !quest->IsInactive() && quest->HasNotSeenCompleteTasks();

@@ -189,10 +189,12 @@ void BattlePassHub::UpdateAvailable() {
   for (const auto& pass : available) ResolveStoryLock(*pass, false);
 }
 
+// A season of which everything is won makes way for the next, unless the player has paid for the rest of its time.
 void BattlePassHub::FinishIndividual() {
   for (const auto& pass : available) {
     if (!pass->IsIndividual() || !pass->IsActive()) continue;
-    if (!pass->IsFinishedOrTimedOut() && !pass->IsClaimedAllRewards()) continue;
+    const bool makes_way = pass->IsClaimedAllRewards() && !pass->IsPaidToItsEnd();
+    if (!pass->IsFinishedOrTimedOut() && !makes_way) continue;
     pass->Info.status = Status::Finished;
     pass->Info.frtime = GetTime();
     FinishPersonal(pass->Info.id);

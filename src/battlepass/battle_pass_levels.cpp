@@ -43,11 +43,9 @@ void BattlePass::DetachFromM3Meta(GameModeM3&) {
   m3_meta = nullptr;
 }
 
-// GetCurrencyAmount gives medals for a complete track only if it has a super box: nothing else needs them then.
 std::uint32_t BattlePass::GetCurrencyAmount(const LevelSequence* levels) const {
   if (!levels || !levels->CanBeUsedInBattlePass() || !medals_conf || !m3) return 0;
-  const BattlePassPartRewards& track = GetProgress().rewards;
-  if (track.IsAllRewardsUnlocked(0, true) && !track.HasSuperBox()) return 0;
+  if (!GetProgress().rewards.TakesMedals()) return 0;
 
   const auto& list = medals_conf->currency_amount;
   const auto spec = std::ranges::find(list, m3->conf_level.difficulty, &ConfBattlePassCurrencyAmountSpec::difficulty);
@@ -98,7 +96,8 @@ float BattlePass::PickQuestProgressMultiplier(std::int32_t attempt_offset) const
 
 bool BattlePass::IsM3FirstAttemptIncreaser(bool before_attach_m3) const {
   const ProtoBattlePassPartQuests* const quests = GetQuests();
-  return quests && (HasOpenTask(quests->quest_daily) || HasOpenTask(quests->quest_permanent)) &&
+  return quests && GetProgress().rewards.TakesMedals() &&
+         (HasOpenTask(quests->quest_daily) || HasOpenTask(quests->quest_permanent)) &&
          PickQuestProgressMultiplier(before_attach_m3) != PickQuestProgressMultiplier(1 + before_attach_m3);
 }
 

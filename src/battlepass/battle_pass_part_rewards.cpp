@@ -147,6 +147,10 @@ bool BattlePassPartRewards::IsAllRewardsUnlocked(std::uint32_t stamp, bool ignor
   return GetUnlockProgress(stamp, ignore_timestamp) == regular_rewards.size();
 }
 
+bool BattlePassPartRewards::TakesMedals() const {
+  return HasSuperBox() || !IsAllRewardsUnlocked(0, true);
+}
+
 bool BattlePassPartRewards::IsDue(const BattlePassReward& reward, std::uint32_t stamp) const {
   return reward.IsUnlocked() && (IsVip() || (!reward.is_vip && reward.GetTimeLeft(stamp) == 0));
 }

@@ -67,6 +67,7 @@ class BattlePassPartRewards {
   bool HasSuperBox() const;
   bool IsSuperBoxReady() const;
   bool NeedsMedalsBeyondTheEnd() const;  // for the super box
+  bool TakesMedals() const;              // a complete track does so only for its super box
 
   // GetUnlockProgress counts the regular rewards that are reached, and open at this time.
   std::uint32_t GetUnlockProgress(std::uint32_t stamp, bool ignore_timestamp) const;

@@ -144,15 +144,22 @@ TEST(OwnSeasons, WelcomeThePlayerOnceHoweverLongTheyLast) {
   EXPECT_EQ(season.track().GetMedalAmount(), 1);
 }
 
-TEST(OwnSeasons, EndOnceAllHasBeenClaimed) {
-  SeasonGame season({"@season/lantern_night", Ticket::None, 0});
-  season.game.inventory().Add(season.track().GetVipProtoId(), 1);
-  season.EarnAll();
-  season.track().UpdateRewardsStates(season.track().GetMedalAmount(), G::GetTimeStamp());
-  season.pass().ApplyRewards();
-  G::self->battle_pass_hub->Sync(true).Forget();
-  season.game.Step(1);
-  EXPECT_FALSE(season.pass().IsActive());
+// The ticket is sold with bonuses until the season ends. Who has one as a present goes on to the next season early.
+TEST(OwnSeasons, EndOnceAllHasBeenClaimedUnlessTheirTicketWasBought) {
+  for (const bool is_bought : {false, true}) {
+    SeasonGame season({"@season/lantern_night", Ticket::None, 0});
+    if (is_bought)
+      season.BuyTicket();
+    else
+      season.game.inventory().Add(season.track().GetVipProtoId(), 1);
+    season.EarnAll();
+    season.track().UpdateRewardsStates(season.track().GetMedalAmount(), G::GetTimeStamp());
+    season.pass().ApplyRewards();
+    ASSERT_TRUE(season.pass().IsClaimedAllRewards());
+    G::self->battle_pass_hub->Sync(true).Forget();
+    season.game.Step(1);
+    EXPECT_EQ(season.pass().IsActive(), is_bought);
+  }
 }
 
 // The servers' seasons come to players who are through with the seasons of everybody.

@@ -147,6 +147,7 @@ Task<void> BattlePassButton::HideRewardTooltip() {
 bool BattlePassButton::TryClaimPendingDisplayedScore() {
   if (!battle_pass || !IsVisible() || battle_pass->IsMainUIOpened()) return false;
   if (battle_pass->GetQuests()) {
+    if (!battle_pass->GetProgress().rewards.TakesMedals()) return false;
     const auto task = FindTaskWithNews();
     if (task) StartRoutine(ShowTaskProgress(task));
     return task != nullptr;
