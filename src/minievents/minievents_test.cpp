@@ -373,6 +373,27 @@ TEST(MiniEvents, TheNestlingComesHome) {
   EXPECT_GT(height_of("nestling"), (leaf + height_of("mother")) / 2);
 }
 
+// Else it would wait behind the mini-event's icon after the next start.
+TEST(MiniEvents, AGiftIsThePlayersThoughItsWindowIsCutOff) {
+  struct Gift {
+    EnumMesaType type;
+    int wins;
+    const char* window;
+  };
+  for (const Gift& gift :
+       {Gift{FosterKid, 2, "UIMesaFosterKidMilestone"}, Gift{Nestling21, 3, "UIMesaNestlingMilestone"}}) {
+    PlayedGame game(TurnOf(gift.type));
+    game.ComeHome();
+    WinUnseen(MesaOf(game, gift.type), gift.wins);
+    const SettledItem won = MesaOf(game, gift.type).RewardOfMilestone(0).front();
+    const std::int64_t before = game.inventory().GetTotalAmount(won.proto_id);
+    MesaOf(game, gift.type).ui->ShowMainUI();
+    ASSERT_TRUE(game.WaitFor(gift.window)) << game.OpenWindows();
+    game.Kill();
+    EXPECT_EQ(game.inventory().GetTotalAmount(won.proto_id), before + won.amount);
+  }
+}
+
 TEST(MiniEvents, NobodyLeavesBeforeTheGiftWasSeen) {
   PlayedGame game(TurnOf(FosterKid));
   game.ComeHome();

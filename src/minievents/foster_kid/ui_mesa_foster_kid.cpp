@@ -252,15 +252,12 @@ Task<void> UIMesaFosterKid::RefreshRewardsHighlightWhenPossible() {
 }
 
 Task<void> UIMesaFosterKid::AnimateMilestoneReward(std::shared_ptr<MesaUIEventMilestoneReached> uie) {
-  const std::int32_t milestone = uie->milestone_index();
-  SceneObject& icon = *milestone_icons.at(std::size_t(milestone));
+  SceneObject& icon = *milestone_icons.at(std::size_t(uie->milestone_index()));
   icon.SetActive(true);
   PlayState(icon, "close");
   co_await Seconds{0.25f};
-  const WindowEnd end;
-  foster_kid->ui->ShowMilestoneUI(milestone, icon.transform.Position(), end);
+  const WindowEnd end = OpenMilestone(*uie, icon.transform.Position());
   co_await end.Comes();
-  GrantMilestone(milestone, RewardOf(milestone), *uie);
 }
 
 Task<void> UIMesaFosterKid::AnimateLivesChange(std::shared_ptr<MesaUIEventM3LivesChanged> uie) {

@@ -106,7 +106,7 @@ Task<void> UIMesaJigsaw::AnimateMilestoneReward(std::shared_ptr<MesaUIEventMiles
   ShowContinue(false);
   PlayState(Box(milestone), "close");
   co_await Seconds{0.25f};
-  const WindowEnd end = OpenMilestone(*uie);
+  const WindowEnd end = OpenMilestone(*uie, Box(milestone).transform.Position());
   co_await end.Comes();
   co_await Seconds{0.5f};
   Label(milestone).SetActive(true);

@@ -249,16 +249,6 @@ Task<void> UIMesaJigsawBase::AnimateIntro() {
   }
 }
 
-// OpenMilestone gives the gift at once, and its windows only show it: from that of an avatar the player goes to the
-// profile, and looks for the avatar there.
-WindowEnd UIMesaJigsawBase::OpenMilestone(const MesaUIEventMilestoneReached& uie) {
-  const std::int32_t milestone = uie.milestone_index();
-  const WindowEnd end;
-  jigsaw->ui->ShowMilestoneUI(milestone, Box(milestone).transform.Position(), end);
-  GrantMilestone(milestone, RewardOf(milestone), uie);
-  return end;
-}
-
 void UIMesaJigsawBase::PlayCollect(SceneObject& fragment) {
   PlayState(fragment, "collect");
   Sound::PlayOnceAt("sound/ui/furniture_choose");

@@ -7,7 +7,6 @@
 #include "minievents/windows/mesa_reward_tooltip.h"
 #include "minievents/windows/ui_mesa_replay_window.h"
 #include "ui/place.h"
-#include "ui/windows/window_end.h"
 
 namespace game {
 
@@ -45,9 +44,8 @@ class UIMesaJigsawBase : public UIMesaReplayWindow {
   std::int32_t GetMax() const { return jigsaw->gameplay->GetProgressMax(); }
   void ShowMilestone(std::int32_t milestone);
   void RefreshBottomPromptText();
-  WindowEnd OpenMilestone(const MesaUIEventMilestoneReached& uie);  // waits for the end of the windows with the gift
-  static void PlayCollect(SceneObject& fragment);                   // with its sound
-  void RaiseImage(SceneObject& image);                              // above the parts around it
+  static void PlayCollect(SceneObject& fragment);  // with its sound
+  void RaiseImage(SceneObject& image);             // above the parts around it
   void ShowContinue(bool show) { continue_btn.Show(show); }
 
   // Bar has the places of its first and last circle. Between them the steps are spread evenly, however many there are.

@@ -237,7 +237,7 @@ Task<void> UIMesaJigsawX2::AnimateMilestoneReward(std::shared_ptr<MesaUIEventMil
   ShowContinue(false);
   PlayState(Box(milestone), "close");
   co_await Seconds{0.25f};
-  const WindowEnd end = OpenMilestone(*uie);
+  const WindowEnd end = OpenMilestone(*uie, Box(milestone).transform.Position());
   co_await Seconds{0.5f};
   const bool has_switched = SwitchPart(milestone);
   co_await end.Comes();

@@ -188,14 +188,8 @@ Task<void> UIMesaNestling::AnimateLivesChange(std::shared_ptr<MesaUIEventM3Lives
 
 // The window's one way out is to take the gift.
 Task<void> UIMesaNestling::AnimateMilestoneReward(std::shared_ptr<MesaUIEventMilestoneReached> uie) {
-  const std::int32_t milestone = uie->milestone_index();
-  SetTrigger(Gift(milestone)["image"], "close");
-  const WindowEnd end;
-  const auto collect = [window = Ref(this), uie, milestone, end] {
-    if (window) window->GrantMilestone(milestone, window->RewardOf(milestone), *uie);
-    end();
-  };
-  UIMesaNestlingMilestone::Open(RewardOf(milestone), collect);
+  SetTrigger(Gift(uie->milestone_index())["image"], "close");
+  const WindowEnd end = OpenMilestone(*uie);
   co_await end.Comes();
   if (mnb->nestling_current_path < GetNestlingProgress(displayed_progress)) mnb->StartRoutine(mnb->Follow());
 }

@@ -51,11 +51,17 @@ Task<void> UIMesaReplayWindow::DontEnableUIInputIfProcessingEvent() {
   if (IsReplaying()) UIExtensions::EnableUIInput(*this, false);
 }
 
-void UIMesaReplayWindow::GrantMilestone(std::int32_t milestone_index, const SettledItems& rewards,
-                                        const MesaUIEvent& uie) {
-  if (!replayed->hub.ui_events.IsValidEvent(uie)) return;
-  replayed->GrantMilestone(milestone_index, rewards);
-  replayed->hub.ui_events.Complete(uie);
+// The gift and the end of what has announced it come together, and before the windows: a game that is killed while they
+// are open has given it. And from that of an avatar the player goes to the profile, and looks for the avatar there.
+WindowEnd UIMesaReplayWindow::OpenMilestone(const MesaUIEventMilestoneReached& uie, std::optional<Vec3> from) {
+  const std::int32_t milestone = uie.milestone_index();
+  const WindowEnd end;
+  replayed->ui->ShowMilestoneUI(milestone, from, end);
+  if (replayed->hub.ui_events.IsValidEvent(uie)) {
+    replayed->GrantMilestone(milestone, RewardOf(milestone));
+    replayed->hub.ui_events.Complete(uie);
+  }
+  return end;
 }
 
 bool UIMesaReplayWindow::IsGiftGiven(std::int32_t milestone) const {

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <string_view>
 
 #include "common/settled_items.h"
@@ -10,8 +11,11 @@
 #include "minievents/mesa_base.h"
 #include "minievents/mesa_event_handler.h"
 #include "ui/windows/ui_window_base.h"
+#include "ui/windows/window_end.h"
 
 namespace game {
+
+struct MesaUIEventMilestoneReached;
 
 class UIMesaReplayWindow : public UIWindowBase {
  public:
@@ -37,8 +41,8 @@ class UIMesaReplayWindow : public UIWindowBase {
   bool IsFullyOpen() const;
   static Task<void> WaitFullOpen(Ref<UIMesaReplayWindow> window);
 
-  // The reward and the end of what has announced it, together: a game that is killed gives neither or both.
-  void GrantMilestone(std::int32_t milestone_index, const SettledItems& rewards, const MesaUIEvent& uie);
+  // OpenMilestone gives a gift and opens the windows that show it. It returns what waits for their end.
+  WindowEnd OpenMilestone(const MesaUIEventMilestoneReached& uie, std::optional<Vec3> from = {});
   SettledItems RewardOf(std::int32_t milestone) const { return replayed->RewardOfMilestone(milestone); }
   bool IsGiftGiven(std::int32_t milestone) const;  // and the player has seen it
 
