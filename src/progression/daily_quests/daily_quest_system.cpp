@@ -270,6 +270,11 @@ void DailyQuestSystem::Save(DataGame& data) {
   SaveXPBonusState(data);
 }
 
+// WaitsForARelease is for the newcomers' quest, which a release may lack for a while.
+bool DailyQuestSystem::WaitsForARelease(const DataDailyQuest& row) const {
+  return row.id == DailyQuest::NEWBIE_ROW_ID && row.start_stamp + newbie_quest.duration > G::GetTimeStamp();
+}
+
 // A row is restored once, as soon as it can be.
 void DailyQuestSystem::LoadQuestState() {
   if (!unrestored_row) return;
@@ -284,10 +289,10 @@ void DailyQuestSystem::LoadQuestState() {
     restore(DailyQuest::NEWBIE_ID, newbie_quest.quest, row.start_stamp, newbie_quest.duration);
   else if (const ConfDailyQuestTimetableItem* item = FindTimetableItemById(row.id))
     restore(item->id, item->quest, item->start_stamp, item->duration);
-  else if (!timetable_is_current)
+  else if (!timetable_is_current || WaitsForARelease(row))
     return;
   else
-    previous_quest_id = std::int32_t(row.id);
+    previous_quest_id = std::int32_t(row.id == DailyQuest::NEWBIE_ROW_ID ? DailyQuest::NEWBIE_ID : row.id);
   unrestored_row.reset();
 }
 

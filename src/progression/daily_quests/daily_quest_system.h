@@ -80,6 +80,7 @@ class DailyQuestSystem final : public IPersistent, public IM3Attachment, public 
   void TrackM3Chip(const M3Chip& chip);
 
   void LoadQuestState();
+  bool WaitsForARelease(const DataDailyQuest& row) const;
   void SaveQuestState(DataGame& data) const;
   void LoadXPBonusState(const DataGame& data);
   void SaveXPBonusState(DataGame& data);

@@ -417,6 +417,27 @@ TEST(DailyQuests, FollowTheTimetableAndSurviveItsDelayAndItsLoss) {
   EXPECT_EQ(DailyQuests().previous_quest_id, 3);
 }
 
+TEST(DailyQuests, TheNewcomersOutlivesAReleaseThatLacksIt) {
+  PlayedGame game(WithDailyQuests(13, true));
+  bool is_there = false;
+  game.update = [&](Configs& configs) {
+    if (!is_there) configs.Get<ConfDailyQuestNewbieQuest>("@daily_quests/newbie_quest").quest = 1;
+  };
+  game.ComeHome();
+  DailyQuests().current_quest->CollectChips(2, false);
+  for (const int days : {0, 4}) {
+    is_there = false;
+    game.Restart(days * game.DAY);
+    game.ComeHome();
+    is_there = true;
+    game.Restart();
+    game.ComeHome();
+    ASSERT_TRUE(DailyQuests().HasCurrentQuest());
+    EXPECT_EQ(DailyQuests().current_quest->id == DailyQuest::NEWBIE_ID, days == 0) << "it doesn't begin anew";
+    EXPECT_EQ(DailyQuests().current_quest->collected_chips_amount, days == 0 ? 2u : 0u);
+  }
+}
+
 TEST(DailyQuests, TheNewcomersFollowsAClockThatIsSetBack) {
   PlayedGame game(WithDailyQuests(13));
   game.MoveCalendar(10 * game.DAY);
