@@ -1,6 +1,5 @@
 # How folders become libraries, test programs and the bench. Files are found by themselves, at any depth, and by their
 # names: *_test.cpp, *_bench.cpp, *_fuzz.cpp, main.cpp or *_main.cpp, *.schema, and all else is the library's.
-find_package(GTest REQUIRED)
 find_package(Python3 REQUIRED COMPONENTS Interpreter)
 
 set(house_schema_dir ${CMAKE_BINARY_DIR}/schema)

@@ -31,7 +31,7 @@ using namespace game;
 namespace {
 
 constexpr const char* USAGE = R"(Options:
-  --size 1600x900   of the window
+  --size 1600x900   of the window; F11 fills the screen
   --data FOLDER     where the game is saved
   --headless        without a screen, and as fast as it can
   --seconds 5       ends after that time
@@ -114,6 +114,7 @@ void StartGame() {
 int main(int argc, char** argv) {
   ProgramOptions options;
   options.title = Settings::CLIENT_APP_NAME;
+  options.icon = GameFolders().content / "art/icon.svg";
   if (!options.Read(argc, argv)) return 2;
   std::filesystem::path data = DefaultDataFolder();
   if (const auto exit_code = ReadArguments(argc, argv, data)) return *exit_code;

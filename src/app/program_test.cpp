@@ -22,7 +22,7 @@ using testing::Not;
 class ProgramRun {
  public:
   ProgramRun(const std::filesystem::path& data, const std::string& arguments) {
-    const auto program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "house";
+    const auto program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "brellwick";
     const std::string command = "cd / && echo $$ && LANG=en_US.UTF-8 exec '" + program.string() +
                                 "' --headless --data '" + data.string() + "' " + arguments + " 2>&1";
     pipe = popen(command.c_str(), "r");

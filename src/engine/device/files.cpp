@@ -40,12 +40,15 @@ std::filesystem::path ContentAbove(std::filesystem::path folder) {
 
 }  // namespace
 
+// An installed game has all of its content in one folder.
 Folders& GameFolders() {
   static Folders folders = [] {
     std::error_code error;
     const auto program = std::filesystem::read_symlink("/proc/self/exe", error);
-    const auto build = program.parent_path().parent_path();
-    return Folders{.content = ContentAbove(build), .packed = build / "content"};
+    const auto above = program.parent_path().parent_path();
+    const auto installed = above / "share/games" / program.filename();
+    if (std::filesystem::is_directory(installed, error)) return Folders{.content = installed, .packed = installed};
+    return Folders{.content = ContentAbove(above), .packed = above / "content"};
   }();
   return folders;
 }

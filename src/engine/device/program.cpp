@@ -21,6 +21,7 @@
 #include "engine/device/screen.h"
 #include "engine/device/speakers.h"
 #include "engine/device/stage.h"
+#include "engine/device/window.h"
 #include "engine/drawing/redrawing.h"
 #include "engine/input/input.h"
 #include "engine/scene/scene.h"
@@ -31,6 +32,7 @@ namespace {
 int frame_rate = 60;
 std::string shot;  // the file for the last picture, until it is taken
 bool has_lost_shot = false;
+bool is_minimised = false;
 volatile std::sig_atomic_t is_told_to_end = 0;  // by the system: the game ends as if it was closed, and saves
 
 bool ReadSize(const char* text, int& width, int& height) {
@@ -63,16 +65,13 @@ Vec2 TouchPoint(const SDL_TouchFingerEvent& finger) {
   return {finger.x * float(screen.Width()), (1 - finger.y) * float(screen.Height())};
 }
 
-void ToggleFullScreen() {
-  SDL_Window* const window = SDL_GetKeyboardFocus();
-  const bool is_full = window && SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN_DESKTOP;
-  if (window) SDL_SetWindowFullscreen(window, is_full ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
-}
-
-void TakeKey(SDL_Keycode key, unsigned modifiers, bool is_repeated) {
+void TakeKey(const SDL_KeyboardEvent& event) {
+  const SDL_Keycode key = event.keysym.sym;
+  const unsigned modifiers = event.keysym.mod;
   if (key == SDLK_v && modifiers & (KMOD_CTRL | KMOD_GUI)) return Input::Get().TypeText(ClipboardText());
   if (key == SDLK_F11 || (key == SDLK_RETURN && modifiers & KMOD_ALT)) {
-    if (!is_repeated) ToggleFullScreen();  // a key that is held down
+    SDL_Window* const window = SDL_GetWindowFromID(event.windowID);
+    if (window && !event.repeat) ToggleFullScreen(window);
     return;
   }
   if (key == SDLK_b && modifiers & KMOD_LSHIFT && modifiers & KMOD_LALT) return Input::Get().PressKey(Key::Report);
@@ -85,12 +84,15 @@ void TakeKey(SDL_Keycode key, unsigned modifiers, bool is_repeated) {
     if (code == key) Input::Get().PressKey(meaning);
 }
 
+// A window also counts as restored when it is no longer maximised: the player was there all the time.
 void Leave(bool away) {
+  if (std::exchange(is_minimised, away) == away) return;
   Speakers::SetAway(away);
   Scenes::Get().Pause(away);
 }
 
 void TakeWindowEvent(const SDL_WindowEvent& event) {
+  if (SDL_Window* const window = SDL_GetWindowFromID(event.windowID)) RememberPlace(window);
   switch (event.event) {
     case SDL_WINDOWEVENT_SIZE_CHANGED:
       Device::Get().Resize(event.data1, event.data2);
@@ -128,32 +130,10 @@ void TakeEvent(const SDL_Event& event) {
       input.MoveTouch(FingerNumber(event.tfinger.fingerId, false), TouchPoint(event.tfinger));
       break;
     case SDL_FINGERUP: input.EndTouch(FingerNumber(event.tfinger.fingerId, true), TouchPoint(event.tfinger)); break;
-    case SDL_KEYDOWN: TakeKey(event.key.keysym.sym, event.key.keysym.mod, event.key.repeat); break;
+    case SDL_KEYDOWN: TakeKey(event.key); break;
     case SDL_TEXTEDITING: input.Compose(event.edit.text); break;
     case SDL_TEXTINPUT: input.TypeText(event.text.text); break;
   }
-}
-
-// IsUnseen is true for drivers whose window nobody would see: some are there for machines without a screen.
-bool IsUnseen(const char* driver) {
-  return !driver || std::string_view(driver) == "offscreen" || std::string_view(driver) == "dummy";
-}
-
-using Window = std::unique_ptr<SDL_Window, decltype(&SDL_DestroyWindow)>;
-
-// OpenWindow gives none, with a word to the player, if there is no screen.
-Window OpenWindow(const ProgramOptions& options) {
-  SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
-  SDL_SetHint(SDL_HINT_RENDER_SCALE_QUALITY, "linear");
-  SDL_Window* window = nullptr;
-  if (SDL_Init(SDL_INIT_VIDEO) == 0 && !IsUnseen(SDL_GetCurrentVideoDriver()))
-    window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width,
-                              options.height, SDL_WINDOW_RESIZABLE);
-  if (!window)
-    std::fprintf(stderr, "There is no screen to open a window on. To run without one, add --headless.\n");
-  else
-    SDL_SetWindowMinimumSize(window, 480, 270);
-  return Window(window, SDL_DestroyWindow);
 }
 
 // GiveFreedPicturesBack has memory of a picture's size returned to the system when it is freed. By default the
@@ -204,7 +184,7 @@ bool ProgramOptions::Read(int& argc, char** argv) {
     else if (is_good && name == "--seconds")
       is_good = ReadSeconds(value, seconds);
     else if (is_good && name == "--size")
-      is_good = ReadSize(value, width, height);
+      is_good = has_size = ReadSize(value, width, height);
     else if (is_good && name == "--shot")
       shot = value;
     else if (!takes_value)
@@ -228,6 +208,7 @@ bool PlayFrames(const ProgramOptions& options) {
   redraws_on_workers = !options.headless;
   if (!options.headless)
     scenes.draw = [] {
+      if (is_minimised) return;
       Stage::Get().Draw();
       Device::Get().Present();
     };
@@ -263,10 +244,12 @@ int RunOnScreen(const ProgramOptions& options, const std::function<bool()>& run)
   for (const int signal : {SIGINT, SIGTERM, SIGHUP}) std::signal(signal, [](int) { is_told_to_end = 1; });
   Window window(nullptr, SDL_DestroyWindow);
   if (!options.headless && !(window = OpenWindow(options))) return 1;
+  int width = options.width, height = options.height;
+  if (window) SDL_GetWindowSize(window.get(), &width, &height);
   std::unique_ptr<Device> device = window ? Device::OnGraphicsCard(window.get()) : nullptr;
-  if (!device) device = Device::InMemory(options.width, options.height, window.get());
+  if (!device) device = Device::InMemory(width, height, window.get());
   Device::Set(std::move(device));
-  Screen::Get().Resize(options.width, options.height);
+  Screen::Get().Resize(width, height);
   if (window) TurnOnSpeakers();
   bool went_well = false;
   try {

@@ -16,11 +16,13 @@ namespace engine {
 
 struct ProgramOptions {
   std::string title;
+  std::string icon;  // the picture's file
   bool headless = false;
   bool is_in_step = false;  // without a screen as well, frames last as long as they do: somebody outside answers
   double seconds = 0;       // 0: until it is closed
   std::string shot;         // a PNG file for the last picture
   int width = 1334, height = 750;
+  bool has_size = false;  // somebody has asked for this one
 
   // `Read` takes what it knows out of the arguments and leaves the rest to the caller. It answers false, with a word to
   // the player on the error stream, if one makes no sense.

@@ -80,7 +80,7 @@ const Bench left_alone("in a window: a second at home, left alone",
 // StartCost measures the program itself, started for one frame.
 double StartCost() {
   const engine::ScratchFolder data;
-  const std::string program = std::filesystem::read_symlink("/proc/self/exe").replace_filename("house");
+  const std::string program = std::filesystem::read_symlink("/proc/self/exe").replace_filename("brellwick");
   const std::string folder = data.path;
   const char* const arguments[] = {program.c_str(), "--seconds", "0.001", "--data", folder.c_str(), nullptr};
   pid_t started = 0;
