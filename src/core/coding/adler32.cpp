@@ -1,23 +1,18 @@
 #include "core/coding/adler32.h"
 
+#include <zlib.h>
+
 namespace game {
 
 std::int64_t Adler32::Compute(std::int64_t adler, Stream* buf) {
   if (!buf) return 1;
-  constexpr std::uint64_t modulus = 65521;
-  std::uint64_t s1 = adler & 0xFFFF, s2 = adler >> 16 & 0xFFFF;
+  auto sum = static_cast<std::uint32_t>(adler);
   const std::int64_t start = buf->Position();
-  char block[5552];
-  while (const std::size_t count = buf->Read(block, sizeof block)) {
-    for (std::size_t i = 0; i < count; ++i) {
-      s1 += std::uint8_t(block[i]);
-      s2 += s1;
-    }
-    s1 %= modulus;
-    s2 %= modulus;
-  }
+  std::uint8_t block[4096];
+  while (const std::size_t count = buf->Read(reinterpret_cast<char*>(block), sizeof block))
+    sum = std::uint32_t(adler32(sum, block, uInt(count)));
   buf->SetPosition(start);
-  return std::int64_t(s1 | s2 << 16);
+  return sum;
 }
 
 }  // namespace game
