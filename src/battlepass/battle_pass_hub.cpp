@@ -91,7 +91,7 @@ void BattlePassHub::AddBegun() {
 }
 
 // KeepUnended lets a season that the player has begun outlast the servers' list until its end was seen, which hands out
-// what is unclaimed. One answer without it must not cost the ticket: the next season's welcome takes that away.
+// what is unclaimed. Its time is the player's own, and the ticket was bought for all of it.
 void BattlePassHub::KeepUnended(Infos& list) const {
   for (const auto& pass : available) {
     const BattlePassProgress& own = pass->GetProgress();

@@ -83,6 +83,7 @@ Task<bool> GvntHub::DoSync(bool dev_skip_lock_check) {
   const GvntSyncStatus status = co_await schedule->Sync();
   if (alive.expired() || !status.success) co_return false;
   clock.Set(status.stamp, GetTime());
+  list.Hear(clock, GetTime());
   RemoveUnannounced(status.available_gvnt);
   AddIndividual(config().individual);
   for (const GvntInfo& info : status.available_gvnt) Hold(info.id, [&] { AddAvailableGvnt(info); });
@@ -108,26 +109,27 @@ bool GvntHub::IsOwed(const GvntBase& gvnt) const {
   return IsPlayed(gvnt) && (gvnt.progress().HasMoreTime() || is_over);
 }
 
-// RemoveUnannounced keeps what is owed, though the servers may have forgotten the event by then. The next event of its
-// kind ends it, too, and pays what is left. Otherwise one answer may leave out what the player is in the middle of.
+// OutlastsList keeps what is owed, and what the player is in the middle of. That ends, and pays what is left, when the
+// servers have dropped it, or list the next event of its kind.
+bool GvntHub::OutlastsList(GvntBase& gvnt, const std::vector<GvntInfo>& announced) {
+  if (!IsPlayed(gvnt)) return false;
+  const bool has_next = std::ranges::any_of(announced, [&](const GvntInfo& next) {
+    return next.type == gvnt.info.type && next.status == EnumGvntStatus::Active;
+  });
+  if (!IsOwed(gvnt) && !has_next && !list.HasDropped(gvnt.info.id)) return gvnt.progress().HasSeenIntro();
+  gvnt.info.status = EnumGvntStatus::Finished;
+  gvnt.progress().LayOver(gvnt.info);
+  return true;
+}
+
 void GvntHub::RemoveUnannounced(const std::vector<GvntInfo>& announced) {
-  for (std::size_t i = available.size(); i-- > 0;) {
-    GvntBase& gvnt = *available[i];
-    const auto same = std::ranges::find(announced, gvnt.info.id, &GvntInfo::id);
-    const bool is_announced = same != announced.end();
-    if (gvnt.IsIndividual() || (is_announced && same->type == gvnt.info.type)) continue;
-    const bool has_next = std::ranges::any_of(announced, [&](const GvntInfo& next) {
-      return next.type == gvnt.info.type && next.status == EnumGvntStatus::Active;
-    });
-    if (!is_announced && (IsOwed(gvnt) || (has_next && IsPlayed(gvnt)))) {
-      gvnt.info.status = EnumGvntStatus::Finished;
-      gvnt.progress().LayOver(gvnt.info);
-      continue;
-    }
-    if (!is_announced && IsPlayed(gvnt) && gvnt.progress().HasSeenIntro()) continue;
-    gvnt.OnRemoteRemoved();
-    OnRemoved(gvnt);
-    available.erase(available.begin() + std::ptrdiff_t(i));
+  for (GvntBase* const gvnt : std::vector(available.rbegin(), available.rend())) {
+    if (gvnt->IsIndividual()) continue;
+    const auto same = std::ranges::find(announced, gvnt->info.id, &GvntInfo::id);
+    if (same == announced.end() ? OutlastsList(*gvnt, announced) : same->type == gvnt->info.type) continue;
+    gvnt->OnRemoteRemoved();
+    OnRemoved(*gvnt);
+    std::erase(available, gvnt);
   }
 }
 
@@ -343,6 +345,7 @@ void GvntHub::MarkRewardsGiven(const IGvnt& gvnt) {
 GvntHubLocalData GvntHub::GetDataToSave() {
   GvntHubLocalData data;
   clock.Save(data);
+  list.Save(data);
   for (const GvntBase* gvnt : available)
     if (!gvnt->IsIndividual()) data.available.push_back(gvnt->info);
   for (const GvntInfo& info : on_device)
@@ -353,6 +356,7 @@ GvntHubLocalData GvntHub::GetDataToSave() {
 
 void GvntHub::OnLoad(GvntHubLocalData& data) {
   clock.Load(data);
+  list.Load(data);
   available.clear();
   on_device = data.available;
   for (const GvntInfo& info : data.available) Hold(info.id, [&] { Restore(info); });

@@ -15,7 +15,7 @@
 #include "events/gvnt_extensions.h"
 #include "events/progress/gvnt_progress_tracker.h"
 #include "events/schedule/gvnt_schedule.h"
-#include "net/server_clock.h"
+#include "net/server_list.h"
 #include "records/local/gvnt_hub.h"
 #include "save/local_persistent.h"
 #include "world/quests/gvnt_story_lock.h"
@@ -127,6 +127,7 @@ class GvntHub : public GvntServices, public ILocalPersistent<GvntHubLocalData> {
 
  private:
   ServerClock clock;
+  ServerList list;
   template <class T, class Test>
   T* FindLast(Test test) const {
     for (auto gvnt = available.rbegin(); gvnt != available.rend(); ++gvnt)
@@ -141,6 +142,7 @@ class GvntHub : public GvntServices, public ILocalPersistent<GvntHubLocalData> {
   void Hold(std::uint32_t id, const Step& step);
   void AddIndividual(const std::vector<std::uint32_t>& listed);
   bool IsOwed(const GvntBase& gvnt) const;
+  bool OutlastsList(GvntBase& gvnt, const std::vector<GvntInfo>& announced);
   void RemoveUnannounced(const std::vector<GvntInfo>& announced);
   void AddAvailableGvnt(GvntInfo info);
   void Refresh(GvntBase& gvnt, const GvntInfo& info);

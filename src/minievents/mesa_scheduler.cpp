@@ -214,6 +214,7 @@ Task<bool> MesaScheduler::Sync() {
   const MesaSyncStatus status = co_await asking.ToItsEnd();
   if (alive.expired() || !status.success) co_return false;
   clock.Set(status.stamp, GetTimeStamp());
+  list.Hear(clock, GetTimeStamp());
   std::vector<MesaInfo> entries;
   for (const MesaInfo& known : available | std::views::reverse) {
     const auto found = FindEntry(status.available_mesas, known.id);
@@ -221,7 +222,7 @@ Task<bool> MesaScheduler::Sync() {
     const bool is_played = mesa && mesa->IsActive() && mesa->schedule_entry_id == known.id;
     if (found != status.available_mesas.end())
       entries.insert(entries.begin(), *found);
-    else if (is_played && clock.SecondsTo(known.ftime, GetTimeStamp()) > 0)  // one answer may leave it out
+    else if (is_played && clock.SecondsTo(known.ftime, GetTimeStamp()) > 0 && !list.HasDropped(known.id))
       entries.insert(entries.begin(), known);
     else if (mesa)
       mesa->SyncWithRemote(Finished(known));
@@ -237,12 +238,14 @@ Task<bool> MesaScheduler::Sync() {
 MesaHubLocalData MesaScheduler::GetDataToSave() {
   MesaHubLocalData data;
   clock.Save(data);
+  list.Save(data);
   data.available = available;
   return data;
 }
 
 void MesaScheduler::OnLoad(MesaHubLocalData& data) {
   clock.Load(data);
+  list.Load(data);
   available = std::move(data.available);
 }
 

@@ -12,7 +12,7 @@
 #include "engine/base/task.h"
 #include "net/content/dlc_dependencies.h"
 #include "net/feature_gateways.h"
-#include "net/server_clock.h"
+#include "net/server_list.h"
 #include "records/local/mesa_hub.h"
 #include "records/minievents/mini_events.h"
 #include "records/net/mesa_info.h"
@@ -91,6 +91,7 @@ class MesaScheduler final : public ILocalPersistent<MesaHubLocalData> {
 
   Event<MesaBase&, bool> OnStart;  // whether it is a restart
   ServerClock clock;
+  ServerList list;
   std::vector<MesaInfo> available;
   std::vector<MesaBase*> all;
 

@@ -81,17 +81,14 @@ void DerbyHub::Withdraw() {
 
 // The servers
 
-namespace {
-
-// OutlastsList holds for a race that the player has won, until it is paid, and for one that runs: one answer may leave
-// its derby out.
-bool OutlastsList(const Derby& derby, const std::vector<DerbyInfo>& listed) {
-  const bool is_listed = std::ranges::count(listed, derby.Info.derby_id, &DerbyInfo::derby_id) != 0;
-  const bool runs = derby.GetActiveRace() && !derby.GetHub().IsOver(derby.Info);
-  return derby.HasWonRace() || (runs && !is_listed);
+// OutlastsList holds for a race that the player has won, until it is paid, and for one that runs, until the servers
+// have dropped its derby.
+bool DerbyHub::OutlastsList(const Derby& derby, const std::vector<DerbyInfo>& listed) {
+  const std::uint32_t id = derby.Info.derby_id;
+  const bool is_listed = std::ranges::count(listed, id, &DerbyInfo::derby_id) != 0;
+  const bool runs = derby.GetActiveRace() && !IsOver(derby.Info);
+  return derby.HasWonRace() || (runs && !is_listed && !list.HasDropped(id));
 }
-
-}  // namespace
 
 // KeepFirst puts the derby before all others: the next one waits.
 void DerbyHub::KeepFirst(Derby& derby, std::vector<DerbyInfo>& listed) {
@@ -120,6 +117,7 @@ Task<bool> DerbyHub::SyncDerby() {
     co_return false;
   }
   clock.Set(status.stamp == 0 ? GetTime() : status.stamp, GetTime());
+  list.Hear(clock, GetTime());
   if (available && OutlastsList(*available, status.derby)) KeepFirst(*available, status.derby);
   // The player's race goes on, whichever derby the servers list first.
   std::ranges::stable_partition(status.derby, [this](const DerbyInfo& info) { return HasUnsettledRace(info); });
@@ -236,12 +234,14 @@ void DerbyHub::Reset() {
 DerbyHubLocalData DerbyHub::GetDataToSave() {
   DerbyHubLocalData data;
   clock.Save(data);
+  list.Save(data);
   if (available) data.available.push_back(available->GetInfo());
   return data;
 }
 
 void DerbyHub::OnLoad(DerbyHubLocalData& data) {
   clock.Load(data);
+  list.Load(data);
   Withdraw();
   if (!data.available.empty()) Offer(std::move(data.available.front()));
 }

@@ -19,7 +19,7 @@
 #include "engine/scene/object.h"
 #include "match3/sim/board/attachment.h"
 #include "net/feature_gateways.h"
-#include "net/server_clock.h"
+#include "net/server_list.h"
 #include "records/local/derby_hub.h"
 #include "save/local_persistent.h"
 #include "save/persistent.h"
@@ -100,6 +100,7 @@ class DerbyHub final : public IM3Attachment,
   bool HasUnsettledRace(const DerbyInfo& info) const;
   void Offer(DerbyInfo info);
   void Withdraw();
+  bool OutlastsList(const Derby& derby, const std::vector<DerbyInfo>& listed);
   static void KeepFirst(Derby& derby, std::vector<DerbyInfo>& listed);
   Task<bool> SyncActiveRace();
   bool Passed(double interval) { return local_check.Passed(GetTime(), interval); }
@@ -112,6 +113,7 @@ class DerbyHub final : public IM3Attachment,
   TimeIntervalFlag local_check{CHECK_NEW_DERBY};  // all checks share it
   bool need_sync_derby = true;
   ServerClock clock;
+  ServerList list;
   std::vector<DataRaceScore> race_score;
   RaceParticipantsScoresData scores_data;
   Subscription on_m3_meta;

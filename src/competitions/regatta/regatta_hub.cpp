@@ -62,11 +62,12 @@ Task<bool> RegattaHub::Sync(bool dev_skip_lock_check) {
 
 void RegattaHub::Apply(const RegattaSyncStatus& status) {
   clock.Set(status.stamp, GetTime());
+  list.Hear(clock, GetTime());
   for (Regatta* regatta : std::vector(available)) {
     const auto info = std::ranges::find(status.available, regatta->Info().id, &RegattaInfo::id);
     if (info != status.available.end() && IsAvailable(*info)) continue;
-    const bool goes_on = regatta->IsJoinedRound() && regatta->IsActive();
-    if (goes_on && info == status.available.end()) continue;  // one answer may leave it out
+    const bool is_left_out = info == status.available.end() && regatta->IsJoinedRound() && regatta->IsActive();
+    if (is_left_out && !list.HasDropped(regatta->Info().id)) continue;
     regatta->OutliveServers();
     if (!regatta->IsRewardOwed()) RemoveRegatta(*regatta);
   }
@@ -293,6 +294,7 @@ void RegattaHub::Save(DataGame& state) {
 RegattaHubLocalData RegattaHub::GetDataToSave() {
   RegattaHubLocalData data;
   clock.Save(data);
+  list.Save(data);
   for (const Regatta* regatta : available) data.available.push_back(regatta->Info());
   data.groups = groups;
   return data;
@@ -300,6 +302,7 @@ RegattaHubLocalData RegattaHub::GetDataToSave() {
 
 void RegattaHub::OnLoad(RegattaHubLocalData& data) {
   clock.Load(data);
+  list.Load(data);
   while (!available.empty()) RemoveRegatta(*available.back());
   groups = std::move(data.groups);
   if (!HasStages()) return;

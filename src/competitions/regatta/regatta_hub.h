@@ -10,7 +10,7 @@
 #include "analytics/ab_group.h"
 #include "competitions/regatta/regatta.h"
 #include "competitions/shared/reminder_gate.h"
-#include "net/server_clock.h"
+#include "net/server_list.h"
 #include "records/local/regatta_hub.h"
 #include "save/auto_increment_id_factory.h"
 #include "save/local_persistent.h"
@@ -109,6 +109,7 @@ class RegattaHub final : public RegattaServices, public IPersistent, public ILoc
   std::vector<std::unique_ptr<Regatta>> all;  // also those that are gone: a window or a level may still show one
   std::vector<RegattaGroupLocalData> groups;
   ServerClock clock;
+  ServerList list;
 
   std::vector<DataRegatta> personal;     // also of regattas that are over
   std::vector<DataRegattaScore> scores;  // the player's, the oldest first

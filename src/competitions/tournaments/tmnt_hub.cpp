@@ -56,25 +56,27 @@ void KeepMarksOfPayments(Limits& limits, const std::vector<DataTmntMetric>& metr
     }
 }
 
-// GoesOn says whether the player has scored in a tournament that has time left. The next one of its kind ends it.
-bool GoesOn(const TmntHub& hub, const ITmnt& tmnt, const std::vector<TmntInfo>& listed) {
+// GoesOn says whether the player has scored in a tournament that has time left, though the answer lacks it. The next
+// one of its kind ends it.
+bool GoesOn(const TmntHub& hub, const ITmnt& tmnt, const std::vector<TmntInfo>& listed, ServerList& list) {
   const bool has_next = std::ranges::any_of(listed, [&](const TmntInfo& next) {
     return next.type == tmnt.Info().type && next.status == EnumTmntStatus::Active;
   });
-  return !has_next && hub.HasMetrics(tmnt) && tmnt.SecondsLeft(hub.GetTime()) > 0;
+  return !has_next && hub.HasMetrics(tmnt) && tmnt.SecondsLeft(hub.GetTime()) > 0 && !list.HasDropped(tmnt.Info().id);
 }
 
-// A tournament that still owes the player something outlasts the servers' list. So does one that goes on, which one
-// answer may leave out, and a race that was begun, until its end has been seen.
-void KeepUnpaid(const TmntHub& hub, TmntSyncStatus& status) {
+// A tournament that still owes the player something outlasts the servers' list. So does one that goes on, and a race
+// that was begun, until its end has been seen.
+void KeepUnpaid(const TmntHub& hub, ServerList& list, TmntSyncStatus& status) {
   for (ITmnt* const tmnt : hub.available) {
     TmntInfo info = tmnt->Info();
     const bool is_listed = std::ranges::count(status.available_tmnt, info.id, &TmntInfo::id) != 0;
     auto* const race = dynamic_cast<TmntRainbowRush*>(tmnt);
     if (race) race->is_listed = is_listed;
-    const bool is_on = race ? IsInRace(*race) : GoesOn(hub, *tmnt, status.available_tmnt);
+    if (is_listed) continue;
+    const bool is_on = race ? IsInRace(*race) : GoesOn(hub, *tmnt, status.available_tmnt, list);
     const TmntPlace* const place = hub.FindPlace(*tmnt);
-    if (is_listed || !(is_on || (place && Owes(hub, *tmnt, *place)))) continue;
+    if (!is_on && !(place && Owes(hub, *tmnt, *place))) continue;
     if (!is_on) info.status = EnumTmntStatus::Finished;
     status.available_tmnt.push_back(info);
     if (!place) continue;
@@ -114,8 +116,9 @@ Task<bool> TmntHub::Sync(bool dev_skip_lock_check) {
 
 void TmntHub::Apply(TmntSyncStatus status) {
   clock.Set(status.stamp, GetTime());
+  list.Hear(clock, GetTime());
   rewards.SyncWithRemote(status.rewards);
-  KeepUnpaid(*this, status);
+  KeepUnpaid(*this, list, status);
   std::erase_if(available, [&](ITmnt* tmnt) {
     const TmntInfo known = tmnt->Info();
     const auto latest = std::ranges::find_if(status.available_tmnt, [&known](const TmntInfo& info) {
@@ -439,6 +442,7 @@ void TmntHub::Save(DataGame& state) {
 TmntHubLocalData TmntHub::GetDataToSave() {
   TmntHubLocalData data;
   clock.Save(data);
+  list.Save(data);
   for (const ITmnt* tmnt : available) data.available.push_back(tmnt->Info());
   data.places = places;
   return data;
@@ -446,6 +450,7 @@ TmntHubLocalData TmntHub::GetDataToSave() {
 
 void TmntHub::OnLoad(TmntHubLocalData& data) {
   clock.Load(data);
+  list.Load(data);
   available.clear();
   places = std::move(data.places);
   std::erase_if(places, [](const auto& place) { return !place; });

@@ -21,7 +21,7 @@
 #include "competitions/tournaments/tmnt_rainbow_rush.h"
 #include "competitions/tournaments/tmnt_rewards.h"
 #include "competitions/tournaments/tmnt_schedule.h"
-#include "net/server_clock.h"
+#include "net/server_list.h"
 #include "progression/inventory/inventory.h"
 #include "records/local/tmnt_hub.h"
 #include "save/auto_increment_id_factory.h"
@@ -149,6 +149,7 @@ class TmntHub : public TmntServices, public IPersistent, public ILocalPersistent
   AutoIncrementIdFactory ids;
   std::unordered_map<std::uint32_t, std::uint32_t> last_sent_max_tmnt_metrics_ids;
   ServerClock clock;
+  ServerList list;
   engine::Subscription on_inventory;
 };
 
