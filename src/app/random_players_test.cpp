@@ -14,6 +14,7 @@
 #include "save/save_diff.h"
 #include "save/settings_of.h"
 #include "testing/game/album.h"
+#include "testing/game/other_device.h"
 #include "testing/game/random_player.h"
 #include "testing/game/with_everything.h"
 #include "testing/gateway/derby_service.h"
@@ -81,7 +82,7 @@ void ExpectDistinctKeys(GameData& game_data) {
 }
 
 struct World {
-  bool with_server = false, servers_fail = false, has_releases = false;
+  bool with_server = false, servers_fail = false, has_releases = false, has_two_devices = false;
 };
 
 void PlayForDays(int seed, const World& world) {
@@ -92,6 +93,7 @@ void PlayForDays(int seed, const World& world) {
   const char* const album_folder = std::getenv("RANDOM_ALBUM");
   if (album_folder) state.language = EnumLanguage::en;
   if (world.with_server) state.before_start = nullptr;
+  if (world.has_two_devices) state = WithOtherDevice(std::move(state));
   PlayedGame game(state);
   game.ExpectError("[TECH_SUPPORT_UPDATE]");                           // goes to support with whoever asks for it
   game.ExpectError("Suspicious payment - empty rewards");              // a pass's ticket has none
@@ -100,6 +102,7 @@ void PlayForDays(int seed, const World& world) {
   if (world.servers_fail) game.gateway.lies = seed;
   RandomPlayer player(game, seed);
   if (world.has_releases) player.releases.emplace(seed);
+  if (world.has_two_devices) player.JoinOnOtherDevice();
   std::optional<Album> album;
   if (album_folder) album.emplace(game, Format("{0}/{1}", {album_folder, seed}));
   const bool tells_more = std::getenv("RANDOM_DAYS") != nullptr;
@@ -135,6 +138,7 @@ void PlayForDays(int seed, const World& world) {
 
 class RandomPlayers : public testing::TestWithParam<int> {};
 class PlayersOfALiveGame : public testing::TestWithParam<int> {};
+class PlayersWithTwoDevices : public testing::TestWithParam<int> {};
 
 TEST_P(RandomPlayers, AlwaysFindHomeAndMeetNoError) {
   PlayForDays(GetParam(), {.with_server = GetParam() % 2 == 0});
@@ -148,9 +152,14 @@ TEST_P(PlayersOfALiveGame, KeepWhatTheyHaveWon) {
                            .has_releases = GetParam() % 3 != 1});
 }
 
+TEST_P(PlayersWithTwoDevices, FindOnEitherWhatTheServersWereTold) {
+  PlayForDays(GetParam(), {.with_server = true, .has_two_devices = true});
+}
+
 constexpr auto BY_SEED = [](const auto& player) { return std::to_string(player.param); };
 INSTANTIATE_TEST_SUITE_P(Seed, RandomPlayers, testing::Range(1, PLAYERS + 1), BY_SEED);
 INSTANTIATE_TEST_SUITE_P(Seed, PlayersOfALiveGame, testing::Range(1, PLAYERS + 1), BY_SEED);
+INSTANTIATE_TEST_SUITE_P(Seed, PlayersWithTwoDevices, testing::Range(1, PLAYERS + 1), BY_SEED);
 
 }  // namespace
 }  // namespace game

@@ -5,15 +5,6 @@
 namespace game {
 namespace {
 
-std::uint64_t PrimaryIdOf(const RecordTable& row, const void* at) {
-  const Field& key = row.fields[row.key_field];
-  switch (key.kind) {
-    case FieldKind::UINT64: return *static_cast<const std::uint64_t*>(key.in(at));
-    case FieldKind::ENUM: return std::uint64_t(*static_cast<const std::int32_t*>(key.in(at)));
-    default: return *static_cast<const std::uint32_t*>(key.in(at));
-  }
-}
-
 // Rows is one table of rows, by position.
 struct Rows {
   Rows(const Field& table, const void* list) : type(*table.record), stride(table.list->stride) {
@@ -22,7 +13,7 @@ struct Rows {
     count = span.count;
   }
   RecordView operator[](std::size_t i) const { return {type, first + i * stride}; }
-  std::uint64_t id(std::size_t i) const { return PrimaryIdOf(type, first + i * stride); }
+  std::uint64_t id(std::size_t i) const { return PrimaryIdOf((*this)[i]); }
 
   const RecordTable& type;
   std::size_t stride;
@@ -57,6 +48,16 @@ void Append(const Field& table, void* list, RecordView row, const FieldsMask& ma
 }
 
 }  // namespace
+
+std::uint64_t PrimaryIdOf(RecordView row) {
+  const Field& key = row.table->fields[row.table->key_field];
+  const void* const at = key.in(row.at);
+  switch (key.kind) {
+    case FieldKind::UINT64: return *static_cast<const std::uint64_t*>(at);
+    case FieldKind::ENUM: return std::uint64_t(*static_cast<const std::int32_t*>(at));
+    default: return *static_cast<const std::uint32_t*>(at);
+  }
+}
 
 bool CompareAndMarkFields(RecordRef a, RecordView b) {
   MaskOf(a) = ChangedFields(a, b);

@@ -22,6 +22,7 @@ bool CompareAndMarkFields(RecordRef a, RecordView b);
 bool DiffOne(const Field& field, const void* current, const void* old, void* changed);
 bool DiffCollection(const Field& table, void* items, void* old_items, void* changed,
                     std::vector<DataClassIds>* removed);
+std::uint64_t PrimaryIdOf(RecordView row);
 void SortByPrimaryId(const Field& table, void* list);
 
 // GetClassRemovedIds gives the ids of one class, in an entry that is made when there is none.

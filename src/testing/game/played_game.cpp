@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <set>
 
+#include "account/sign_in/ui_attention_restore.h"
 #include "competitions/win_streak/win_streak_hub.h"
 #include "engine/device/screen.h"
 #include "engine/drawing/camera.h"
@@ -157,7 +158,7 @@ void PlayedGame::Prepare(const GameState& state) {
 void PlayedGame::StartAndPlay() {
   Launch();
   if (update) update(*root().conf);
-  Require(StepUntil([this] { return game_mode() == GameMode::TitleScreen; }, 60), "The title screen does not come");
+  AwaitTitleScreen();
   if (!gets_gifts) PutGiftsOutOfReach(*root().conf);
   if (auto* const quests = root().conf->Find<ConfDailyQuestNewbieQuest>("@daily_quests/newbie_quest");
       quests && !has_daily_quests)
@@ -169,6 +170,30 @@ void PlayedGame::StartAndPlay() {
   if (!has_everything) LetWindowsComeAtOnce(root());
   if (!has_mini_events) root().mesa_manager->scheduler->all.clear();
   mode().events.OnEvent.Add([this](const auto& event) { steps.push_back(event.e); });
+  PressPlay();
+}
+
+void PlayedGame::AwaitTitleScreen() {
+  const auto is_asked = [this] { return keeps_own_game && UI::Find<UIAttentionRestore>(); };
+  const auto is_there = [&] { return is_asked() || game_mode() == GameMode::TitleScreen; };
+  for (int questions = 0; questions < 3; ++questions) {
+    Require(StepUntil(is_there, 60), "The title screen does not come");
+    if (!is_asked()) return;
+    ChooseGame(keeps_own_game());
+  }
+  Require(false, "The player is asked again and again which game goes on");
+}
+
+void PlayedGame::ChooseGame(bool is_own) {
+  Await<UIAttentionRestore>();
+  Press(is_own ? "plate_left_anchor" : "plate_right_anchor");
+  Press("plate_anim/green_btn");
+  Await<UIAttentionRestoreConfirmation>();
+  Press("green_and_red_btn_anchor/green_btn");
+  Require(StepUntil([this] { return game_mode() == GameMode::Connecting; }, 10), "The chosen game does not begin");
+}
+
+void PlayedGame::PressPlay() {
   Step(1);
   for (; UI::Exists<UIBillingResultBase>(UI::Open); Step(1))
     UI::Find<UIBillingResultBase>()->CloseSelf();  // of what the store has kept for the player
@@ -270,6 +295,10 @@ bool PlayedGame::ComeHomeUnless(const std::function<bool()>& happens) {
   constexpr int MOST_ATTEMPTS = 200;
   for (int attempt = 0; attempt < MOST_ATTEMPTS && !happens(); ++attempt) {
     if (IsAtHome() && !StepUntil([&] { return happens() || !IsAtHome(); }, QUIET)) return true;
+    if (keeps_own_game && UI::Find<UIAttentionRestore>()) {
+      AwaitTitleScreen();
+      PressPlay();
+    }
     if (!StepUntil([&] { return happens() || IsAtHome(); }, patience)) Dismiss(attempt);
   }
   Require(happens(), "There is no way home");

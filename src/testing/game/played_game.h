@@ -44,6 +44,11 @@ class PlayedGame : public RunningGame {
   void Kill(std::int64_t seconds_away = 0);
   std::function<void(Configs&)> update;  // what the maker has changed for all further starts
 
+  // ChooseGame answers the question which of the player's two games goes on: this device's, or the other one. The game
+  // then begins anew.
+  void ChooseGame(bool is_own);
+  std::function<bool()> keeps_own_game;  // answers it whenever it comes; without it, the tests do
+
   // Windows
   bool WaitFor(const std::string& window,
                float seconds = 30);  // by its registered name, until it stands still
@@ -88,6 +93,8 @@ class PlayedGame : public RunningGame {
   void OnFrame(double seconds) override;
   void Prepare(const GameState& state);
   void StartAndPlay();
+  void AwaitTitleScreen();
+  void PressPlay();
   void ReachGoals();
   void LeaveLevelWindows();
   SceneObject* FindShown(std::string_view path) const;

@@ -13,6 +13,8 @@
 #include "match3/flow/level_sequence_manager.h"
 #include "match3/view/ui_m3.h"
 #include "save/game_data.h"
+#include "testing/game/other_device.h"
+#include "testing/gateway/save_service.h"
 #include "tutorials/tutorial.h"
 #include "ui/windows/active_window.h"
 #include "world/hud/hud_elements.h"
@@ -207,6 +209,7 @@ void RandomPlayer::Start(bool after_a_kill, std::int64_t seconds_away) {
   using enum Winnings::Kept;
   const bool is_repeated = std::exchange(is_starting, true);  // minutes later
   if (!is_repeated) {
+    if (has_other_device) TellServers();
     kept = ForEver;
     // A dialog may have ended the game. Under a question between two games, or in the middle of a scene, it can't save.
     const auto can_save = [this] { return !game.scenes.HasQuit() && G::self->game_data->CanSave(); };
@@ -218,9 +221,58 @@ void RandomPlayer::Start(bool after_a_kill, std::int64_t seconds_away) {
     }
   }
   if (UIM3::active || seconds_away != 0 || is_repeated) kept = std::min(kept, UntilSpent);
-  after_a_kill ? game.Kill(seconds_away) : game.Restart(seconds_away);
+  after_a_kill ? game.Terminate() : game.Quit();
+  if (has_other_device && OneIn(2)) TakeOtherDevice();
+  game.Restart(seconds_away);
   is_starting = false;
   CheckWinnings(kept);
+  if (has_other_device && !game.gateway.is_away)
+    EXPECT_EQ(game.gateway.Get<SaveService>().ConflictOf(game.root().game_data->EXT_ID()), "")
+        << "Two devices go on with one game, and nobody asks" << Diary();
+}
+
+void RandomPlayer::JoinOnOtherDevice() {
+  won_there = Winnings();
+  game::JoinOnOtherDevice(game);
+  won = Winnings();
+  has_other_device = true;
+  game.keeps_own_game = [this] { return KeepsOwnGame(); };
+}
+
+DataGame RandomPlayer::GameAtServers() const {
+  return game.gateway.Get<SaveService>().PlayerWith(game.root().game_data->EXT_ID()).game;
+}
+
+// Whoever stays at home with a connection has told the servers everything: a minute after it has come back, and else
+// within seconds. What a kill keeps from them is still on this device.
+void RandomPlayer::TellServers() {
+  if (!game.gateway.Get<SaveService>().ConflictOf(game.root().game_data->EXT_ID()).empty()) return;
+  told.reset();
+  if (game.gateway.is_away || UIM3::active || !G::self->game_data->CanSave() || OneIn(2)) return;
+  const auto lacking = [this] { return Winnings(GameAtServers()).LostSince(Winnings()); };
+  for (int seconds = 0; seconds < 70 && !lacking().empty(); ++seconds) game.Step(1);
+  EXPECT_EQ(lacking(), "") << "The servers never hear of it" << Diary();
+  told.emplace();
+}
+
+void RandomPlayer::TakeOtherDevice() {
+  Write("takes the other device");
+  game.TakeOtherDevice();
+  std::swap(won, won_there);
+  kept = std::min(kept, Winnings::Kept::UntilSpent);  // it may have been lying there for days
+}
+
+// KeepsOwnGame answers the question which game goes on.
+bool RandomPlayer::KeepsOwnGame() {
+  const Winnings servers(GameAtServers());
+  if (told) EXPECT_EQ(servers.LostSince(*told, Winnings::Kept::WhileItLasts), "") << "The servers lack it" << Diary();
+  const bool keeps = OneIn(4);
+  Write(keeps ? "keeps the game of this device" : "goes on with the game of the other device");
+  if (keeps)
+    told.reset();
+  else
+    won = servers;
+  return keeps;
 }
 
 void RandomPlayer::CheckWinnings(Winnings::Kept which) {

@@ -25,6 +25,7 @@ class RandomPlayer {
   void PlayForADay();  // and is away until the next; with lying servers, also when the game stands still
 
   std::optional<RandomReleases> releases;  // one comes every few days
+  void JoinOnOtherDevice();                // and change between the two from then on, in a state WithOtherDevice
 
   std::string Diary(std::size_t most = 60) const;  // its last lines, and the first error after its own
 
@@ -40,6 +41,10 @@ class RandomPlayer {
   void ComeBack(bool is_killed, std::int64_t seconds);
   void Start(bool after_a_kill, std::int64_t seconds_away);
   void CheckWinnings(Winnings::Kept which);
+  DataGame GameAtServers() const;
+  void TellServers();
+  void TakeOtherDevice();
+  bool KeepsOwnGame();
   void StartAgain(const std::string& problem);
   void CheckStock();
   void CheckIcons();
@@ -56,6 +61,10 @@ class RandomPlayer {
   Winnings won;              // at the last start
   bool is_starting = false;  // the last start has led nowhere yet
   Winnings::Kept kept{};     // over this start
+
+  bool has_other_device = false;
+  Winnings won_there;            // on the device that lies aside
+  std::optional<Winnings> told;  // to the servers, as far as they must know
 };
 
 }  // namespace game

@@ -115,4 +115,14 @@ void RunningGame::Terminate() {
   Preferences::Get().Open(folder / "preferences.json");
 }
 
+void RunningGame::TakeOtherDevice() {
+  namespace fs = std::filesystem;
+  const fs::path other = scratch / "other device", meanwhile = scratch / "meanwhile";
+  fs::create_directories(other);
+  fs::rename(folder, meanwhile);
+  fs::rename(other, folder);
+  fs::rename(meanwhile, other);
+  Preferences::Get().Open(folder / "preferences.json");
+}
+
 }  // namespace game

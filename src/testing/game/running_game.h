@@ -51,6 +51,8 @@ class RunningGame : public Harness {
   void Launch();     // as the program starts
   void Quit();       // as the player closes it: it saves
   void Terminate();  // as the system kills it: only what is on the disk now remains
+  // The player has another device, with files of its own: none before the first start. They take it between two starts.
+  void TakeOtherDevice();
 
   // Changes a setting or another global for as long as this lives.
   template <class T>

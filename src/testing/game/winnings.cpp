@@ -110,9 +110,14 @@ bool OutlastsEvents(std::uint32_t item) {
 
 }  // namespace
 
-Winnings::Winnings() {
-  DataGame state;
-  G::self->game_data->FillState(state);
+Winnings::Winnings()
+    : Winnings([] {
+        DataGame state;
+        G::self->game_data->FillState(state);
+        return state;
+      }()) {}
+
+Winnings::Winnings(DataGame state) {
   std::erase_if(state.items, [](const DataItem& item) { return IsPassing(item.proto_id); });
   std::erase_if(state.levels, [](const DataLevelState& row) {  // other levels than the story's begin anew
     return row.level_sequence_proto_id != Configs::ID("@m3/sequences/main");

@@ -12,11 +12,14 @@
 
 namespace game {
 
+struct DataGame;
+
 class Winnings {
  public:
   enum class Kept { ForEver, UntilSpent, WhileItLasts, WhileServersSaySo };
 
-  Winnings();  // of the running game
+  Winnings();                         // of the running game
+  explicit Winnings(DataGame state);  // of another one of this player, as the running game judges it
 
   // LostSince says what there was more of before: of all, or without the contests, or only of what outlasts events and
   // seasons, too, or only of what the player can't even spend.

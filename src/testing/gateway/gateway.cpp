@@ -156,6 +156,7 @@ std::string Gateway::Answer(const std::string& bytes, Channel channel, EnumServe
     const auto reading = MetaSyncContext::NewForRead(AutogenBundle::createById, reader, form);
     if (Meta::SyncSafe(reading, call->getRequest()) != MetaIoError::NONE)
       throw Error("The gateway can't read the request of " + std::string(call->getName()));
+    bytes_of_call = bytes;
     try {
       route.handle(*call);
     } catch (const Refusal& refused) {

@@ -98,6 +98,7 @@ class Gateway final : public Network {
   bool is_away = false;                     // no connection comes about, and those that stand break
   std::function<std::uint32_t()> now;       // the servers' calendar, in Unix seconds
   std::vector<std::int32_t> unknown_calls;  // the codes that came and had no handler
+  std::string_view bytes_of_call;           // that is being handled
 
  private:
   struct Route {
