@@ -9,6 +9,7 @@
 
 #include "engine/base/engine_ns.h"
 #include "engine/device/files.h"
+#include "engine/drawing/picture.h"
 #include "testing/scratch_folder.h"
 
 namespace game {
@@ -18,13 +19,14 @@ using testing::AllOf;
 using testing::HasSubstr;
 using testing::Not;
 
-// ProgramRun runs the program without a screen, from a working folder that has no content.
+// ProgramRun runs the program from a working folder that has no content.
 class ProgramRun {
  public:
-  ProgramRun(const std::filesystem::path& data, const std::string& arguments) {
+  ProgramRun(const std::filesystem::path& data, const std::string& arguments, const std::string& screen = "") {
     const auto program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "brellwick";
-    const std::string command = "cd / && echo $$ && LANG=en_US.UTF-8 exec '" + program.string() +
-                                "' --headless --data '" + data.string() + "' " + arguments + " 2>&1";
+    const std::string command = "cd / && echo $$ && LANG=en_US.UTF-8 exec " + screen + " '" + program.string() + "'" +
+                                (screen.empty() ? " --headless" : "") + " --data '" + data.string() + "' " + arguments +
+                                " 2>&1";
     pipe = popen(command.c_str(), "r");
     ReadUntil("\n");
     process = std::stoi(output);
@@ -59,6 +61,27 @@ TEST(Program, ListsItsOptionsAndRefusesOthers) {
   EXPECT_THAT(help.output, HasSubstr("--seconds"));
   EXPECT_EQ(nonsense.ExitCode(), 2);
   EXPECT_TRUE(std::filesystem::is_empty(data.path)) << "neither starts the game";
+}
+
+TEST(Program, OpensItsWindowAsItWasLeftIfTheScreenStillAllowsIt) {
+  if (std::system("command -v xvfb-run > /dev/null") != 0) GTEST_SKIP() << "the package xvfb is not installed";
+  const struct {
+    const char* left;
+    int width, height;
+  } starts[] = {{"", 921, 518},  // the first one leaves some of a small screen to others
+                {"10 20 700 400 0", 700, 400},
+                {"3000 2000 1500 480 0", 1024, 480},
+                {"10 20 700 400 4097", 1024, 768}};
+  for (const auto& [left, width, height] : starts) {
+    const ScratchFolder data;
+    WriteFile(data / "preferences.json", std::string(R"({"WINDOW": ")") + left + "\"}");
+    ProgramRun run(data.path, "--seconds 0.01 --shot '" + (data / "shot.png").string() + "'",
+                   "xvfb-run -a -s '-screen 0 1024x768x24'");
+    run.ExitCode();
+    const auto shot = engine::Picture::Decode(ReadFile(data / "shot.png").value_or(""));
+    ASSERT_TRUE(shot) << run.output;
+    EXPECT_EQ(std::pair(shot->width, shot->height), std::pair(width, height)) << left;
+  }
 }
 
 TEST(Program, HasItsFolderToItselfAndSavesWhenItIsToldToEnd) {
