@@ -30,8 +30,9 @@ def ground(name, corner, table):
     s.show(far)
     s.disc(875, 620, 1100, ("light", (0, LAMP, 0.4), (0.2, mix(LAMP, DUSK, 0.3), 0.3), (0.42, DUSK, 0.58), (0.8, DUSK, 0.88)))
     s.show(near)
-    s.rect(0, 0, 1750, 330, ("shade", (0, DUSK, 0.75), (1, DUSK, 0)))
-    s.rect(0, 640, 1750, 360, ("shade", (0, DUSK, 0), (0.3, DUSK, 0.6), (1, DUSK, 0.85)))  # here stand the lines
+    # Calm ground for the lines above and below.
+    s.rect(0, 0, 1750, 420, ("shade", (0, DUSK, 0.8), (0.7, DUSK, 0.55), (1, DUSK, 0)))
+    s.rect(0, 640, 1750, 360, ("shade", (0, DUSK, 0), (0.3, DUSK, 0.6), (1, DUSK, 0.85)))
     return s
 
 

@@ -22,7 +22,7 @@ class Panel:
         return Panel(self.wood, self.paper, 56)
 
     def headed(self):
-        """The same around a list, which would cover the lower corners."""
+        """The same around what would cover the lower corners."""
         self.low = []
         return self
 
@@ -77,11 +77,11 @@ def honey():
     def cell(x, y, fill):
         return path(f"M{x} {y - 15}l13 7.5v15l-13 7.5l-13 -7.5v-15Z", fill, "#d08a1e", 2.5)
     comb = "".join(cell(x, y, fill) for x, y, fill in ((38, 254, "#f7b733"), (64, 254, "#ffd873"), (90, 254, "#ffe9a8"), (51, 231.5, "#ffd873"), (38, 209, "#ffe9a8")))
-    p.both(comb)
+    p.both(comb, low=True)
     p.both(path("M20 44Q20 17 46 17H123Q112 20 108 30Q104 42 97 42T86 30Q82 25 76 26Q68 28 66 44Q64 60 55 60T45 44Q42 36 36 38Q32 42 31 54Q28 66 20 62Z", "#ffc23a", "#b9741a") + path("M30 30Q36 23 52 22", edge="#fff0b0", width=4))
     bee = (path("M-6 -8Q-16 -24 -4 -24Q6 -22 2 -8ZM4 -8Q4 -24 14 -22Q22 -16 8 -7Z", "#eaf7ff", "#6a7f92", 2) + path("M-17 0Q-14 -11 0 -11Q16 -11 17 0Q16 11 0 11Q-14 11 -17 0Z", "#ffcf3a", "#6a3f14", 2.5)
            + path("M-6 -10V10M3 -11V11", edge="#5a3018", width=5) + path("M11 -2h.1", edge="#3a2010", width=4))
-    p.before.append(f'<g transform="translate(98 264) rotate(-12) scale(0.8)">{bee}</g>')
+    p.low.append(f'<g transform="translate(98 264) rotate(-12) scale(0.8)">{bee}</g>')
     return p
 
 
@@ -98,8 +98,8 @@ def post():
     stripes = "".join(path(f"M{x} 277h14l8 -9h-14Z", colour) for x, colour in ((46, "#e5533f"), (76, "#fffaf0"), (106, "#e5533f")))
     p.both(stripes + "".join(path(f"M20 {y}v14l-8 8v-14Z", colour) for y, colour in ((228, "#e5533f"), (200, "#fffaf0"))))
     stamp = path("M-20 -24h40v48h-40Z", "#fffaf0", "#8a7a6a", 2.5) + path("M-14 -18h28v36h-28Z", "#8fc3e8") + path("M-14 10Q0 -4 14 8V18H-14Z", "#6fb04a") + path("M-5 8v-10h11v10Z", "#f6d9a8", "#8a4a34", 2) + path("M-8 -2l8 -8l9 8Z", "#d9553f", "#8a3a2c", 2)
-    p.before.append(f'<g transform="translate(48 244) rotate(-9)">{stamp}</g>' + path("M58 222q14 6 28 0t26 0M60 232q14 6 28 0t24 0M62 242q14 6 26 0", edge="#7f8fb0", width=2.5, opacity=0.7))
-    p.before.append(disc(252, 250, 21, "#d9453a", "#8a2820", 3) + disc(252, 250, 14, "#e8695a") + path("M243 245l9 7l9 -7v12h-18Z", "#fff0d8", "#8a2820", 2))
+    p.low.append(f'<g transform="translate(48 244) rotate(-9)">{stamp}</g>' + path("M58 222q14 6 28 0t26 0M60 232q14 6 28 0t24 0M62 242q14 6 26 0", edge="#7f8fb0", width=2.5, opacity=0.7))
+    p.low.append(disc(252, 250, 21, "#d9453a", "#8a2820", 3) + disc(252, 250, 14, "#e8695a") + path("M243 245l9 7l9 -7v12h-18Z", "#fff0d8", "#8a2820", 2))
     return p
 
 
@@ -149,4 +149,4 @@ def fair():
 
 
 DRESSES = {"plain": lambda: Panel("#cf8f4e"), "sea": sea, "honey": honey, "garden": garden, "post": post, "ball": ball, "icing": icing, "night": night, "winter": winter, "fair": fair}
-PICTURES = {f"kit/panels/{name}": draw for name, draw in DRESSES.items()} | {f"kit/panels/{name}_card": lambda draw=draw: draw().card() for name, draw in DRESSES.items()} | {f"kit/panels/{name}_list": lambda draw=DRESSES[name]: draw().headed() for name in ("fair", "garden", "icing")}
+PICTURES = {f"kit/panels/{name}": draw for name, draw in DRESSES.items()} | {f"kit/panels/{name}_card": lambda draw=draw: draw().card() for name, draw in DRESSES.items()} | {f"kit/panels/{name}_list": lambda draw=DRESSES[name]: draw().headed() for name in ("fair", "garden", "honey", "icing", "post")}
