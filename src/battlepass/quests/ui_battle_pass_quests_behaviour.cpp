@@ -67,7 +67,7 @@ void UIBattlePassQuestsBehaviour::SetupDailyQuests() {
   for (const ConfGlobalQuestTask& task : daily->conf.tasks)
     AddCard(*daily, task.id, "permanent_title", QuestCardType::Daily);
   auto& timer = AddComponentOnce<TimerView>(Part(ROW)["daily_title/daily_timer_container/timer/text"]);
-  timer.format = TimerView::Format::Timer;
+  timer.format = TimerView::Format::Interval;
   timer.Init([this] { return std::uint32_t(daily->RemainingTimeForRestart()); });
 }
 

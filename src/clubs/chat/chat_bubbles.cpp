@@ -174,6 +174,7 @@ void UIClubsHub::ChatTab::ShowAskBtn() {
   Part("btn_ask_lock").Show(is_locked);
   if (!is_locked) return;
   auto& timer = AddComponentOnce<TimerView>(Part("btn_ask_lock/image/text"));
+  timer.format = TimerView::Format::Interval;
   timer.Init([this] { return GetTimeToDisplay(); });
 }
 

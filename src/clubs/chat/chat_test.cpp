@@ -53,7 +53,7 @@ TEST_F(InAClub, SeesHowOldMessagesAreWhileNobodyWritesMore) {
   game.MoveCalendar(2 * game.HOUR);
   game.Step(1);
   const SceneObject* const bubble = window().Owner().FindDeep("bubble_03(Clone)");
-  EXPECT_EQ(bubble->FindDeep("time_text")->Get<Label>()->text, "2ч");
+  EXPECT_EQ(bubble->FindDeep("time_text")->Get<Label>()->text, "2\u00A0ч");
 }
 
 TEST_F(InAClub, KeepsReadingAfterABreakAndWhenTheServersSayThingsTwice) {

@@ -106,7 +106,7 @@ void UIDailyQuestProgress::FillBooster() {
   const DailyQuestSystem& system = *G::self->daily_quests;
   const Place booster = Part("image/booster");
   booster.Show(system.HasXpBonus());
-  booster["time_counter/text"].Write(fmt::FmtTimer(system.SecondsLeftXpBonus()));
+  booster["time_counter/text"].Write(fmt::FmtInterval(system.SecondsLeftXpBonus()));
   if (show_booster == system.HasXpBonus()) return;
   show_booster = !show_booster;
   auto& mark = booster["action_mark"].As<Animator>();

@@ -72,6 +72,7 @@ void UISuperRainbowItem::ShowCountdown(const BoosterRegenerator* regenerator) {
   ShowGO(plate, regenerator != nullptr);
   if (!regenerator) return;
   auto& timer = plate["text_counter"]->GetOrAdd<TimerView>();
+  timer.format = TimerView::Format::Interval;
   timer.SetEnabled(true);
   timer.Init([regenerator] { return regenerator->SecondsUntilNextRegen(); });
   timer.on_time_run_out = [&timer, plate] {

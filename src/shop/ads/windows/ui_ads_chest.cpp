@@ -96,6 +96,7 @@ void UIAdsChest::UpdateState() {
 // A limit lasts through its last second, so the timer must not run out in that one.
 void UIAdsChest::SetupTimer() {
   auto& timer = timer_panel["time_counter"]->Add<TimerView>();
+  timer.format = TimerView::Format::Interval;
   timer.Init([chest = ads_video_chest_reward] {
     return chest->IsUnlockedByLimits() ? 0 : std::max(chest->GetRemainingLimitsTime(), 1u);
   });
