@@ -34,7 +34,7 @@
 #include "ui/widgets/camera_orthographic_size_monitor.h"
 #include "ui/widgets/centers_few.h"
 #include "ui/widgets/crowds_out.h"
-#include "ui/widgets/fitting_column.h"
+#include "ui/widgets/fitting_group.h"
 #include "ui/widgets/location_scaler.h"
 #include "ui/widgets/sprite_variants.h"
 #include "ui/widgets/stays_in_view.h"
@@ -90,6 +90,7 @@ void RegisterUI() {
   ComponentClass::Register<ClickSound>();
   ComponentClass::Register<CoinsFlightAnimation>();
   ComponentClass::Register<FittingColumn>();
+  ComponentClass::Register<FittingRow>();
   ComponentClass::Register<FlightAnimation>();
   ComponentClass::Register<FlightAnimationPoint>();
   ComponentClass::Register<IndicatorAnimation>();

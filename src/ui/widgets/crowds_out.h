@@ -5,7 +5,7 @@
 
 #include "common/object_tree.h"
 #include "engine/canvas/canvas.h"
-#include "ui/widgets/fitting_column.h"
+#include "ui/widgets/fitting_group.h"
 
 namespace game {
 

@@ -180,20 +180,26 @@ TEST(CentersFew, HoldsWhatIsTooLittleToScrollInTheMiddle) {
   EXPECT_FLOAT_EQ(AsComponent<RectTransform>(game.Get("shelf/row")).Size().x, 620);
 }
 
-TEST(FittingColumn, GrowsAndShrinksWithWhatItHolds) {
+TEST(FittingGroups, GrowAndShrinkWithWhatTheyHold) {
   TestUi game;
-  game.Build(R"({"column": {"rect": {"size": [300, 300]}, "fitting_column": {"largest": 1.5}, "children": {
-    "wide": {"active": false, "rect": {"size": [240, 10]}}, "high": {"active": false, "rect": {"size": [10, 600]}},
-    "one": {"rect": {"size": [100, 100]}}}}})");
-  const auto scale = [&] {
+  game.Build(R"({
+    "column": {"rect": {"size": [300, 300]}, "fitting_column": {"largest": 1.5}, "children": {
+      "wide": {"active": false, "rect": {"size": [240, 10]}}, "long": {"active": false, "rect": {"size": [10, 600]}},
+      "one": {"rect": {"size": [100, 100]}}}},
+    "row": {"rect": {"size": [300, 300]}, "fitting_row": {"largest": 0.9}, "children": {
+      "long": {"active": false, "rect": {"size": [500, 10]}}, "one": {"rect": {"size": [100, 100]}}}}})");
+  const auto scale = [&](const char* group) {
     game.Step(0.1f);
-    return game.Get("column").transform.LocalScale().x;
+    return game.Get(group).transform.LocalScale().x;
   };
-  EXPECT_FLOAT_EQ(scale(), 1.5f);
+  EXPECT_FLOAT_EQ(scale("column"), 1.5f);
+  EXPECT_FLOAT_EQ(scale("row"), 0.9f);
   game.Get("column/wide").SetActive(true);
-  EXPECT_FLOAT_EQ(scale(), 1.25f);
-  game.Get("column/high").SetActive(true);
-  EXPECT_FLOAT_EQ(scale(), 300.0f / 710);
+  EXPECT_FLOAT_EQ(scale("column"), 1.25f);
+  game.Get("column/long").SetActive(true);
+  EXPECT_FLOAT_EQ(scale("column"), 300.0f / 710);
+  game.Get("row/long").SetActive(true);
+  EXPECT_FLOAT_EQ(scale("row"), 0.5f);
 }
 
 TEST(CrowdsOut, HidesWhatATallColumnWouldCover) {
