@@ -15,6 +15,7 @@ namespace game {
 namespace {
 
 constexpr int ABOVE_ALL = 300;
+constexpr Vec3 OVER_THE_BUTTON{0, 39, 0};  // which it would cut in two at the foot of the screen
 
 // The player can do nothing but go on.
 void Explain(UITutorialBubble& bubble, const Ref<SceneObject>& speaks_of, const std::function<void()>& go_on) {
@@ -45,7 +46,8 @@ void ShowNoConnectionBubble(Ref<SceneObject> speaks_of) {
 
 void ShowNoConnectionBubble(Ref<SceneObject> speaks_of, const std::string& text, std::function<void()> go_on) {
   UITutorialBubble::ShowText(
-      text, [=](UITutorialBubble& bubble) { Explain(bubble, speaks_of, go_on); }, true);
+      text, [=](UITutorialBubble& bubble) { Explain(bubble, speaks_of, go_on); }, true, EnumTutorialBubbleAvatar::Rire,
+      false, OVER_THE_BUTTON);
 }
 
 }  // namespace game
