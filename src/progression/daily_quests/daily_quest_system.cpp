@@ -62,7 +62,12 @@ Task<bool> DailyQuestSystem::Sync() {
     const std::vector<ConfDailyQuestTimetableItem> cached = std::exchange(timetable.items, {});
     for (const DailyQuestsTimetableItem& item : status.timetable.items)
       timetable.items.push_back(ConvertTimetableItem<ConfDailyQuestTimetableItem>(item));
+    LoadFromLocal();
+    ServerClock clock;
+    clock.Set(G::GetTimeStamp(), G::GetTimeStamp());  // their answer doesn't tell the time
+    server_list.Hear(clock, G::GetTimeStamp());
     KeepSavedQuest(cached);
+    SaveToLocal();
     SaveServerTimetableLocal();
     timetable_is_current = true;
   }
@@ -70,11 +75,19 @@ Task<bool> DailyQuestSystem::Sync() {
   co_return status.success;
 }
 
-// A saved quest that the servers no longer list is over, and what was won in it can still be collected.
+// A saved quest that the servers have dropped is over, and what was won in it can still be collected.
 void DailyQuestSystem::KeepSavedQuest(const std::vector<ConfDailyQuestTimetableItem>& cached) {
   if (!unrestored_row || unrestored_row->collected_amount < 0 || FindTimetableItemById(unrestored_row->id)) return;
   const auto item = std::ranges::find(cached, unrestored_row->id, &ConfDailyQuestTimetableItem::id);
-  if (item != cached.end()) timetable.items.emplace_back(*item).duration = 0;
+  if (item == cached.end()) return;
+  ConfDailyQuestTimetableItem& kept = timetable.items.emplace_back(*item);
+  if (server_list.HasDropped(kept.id)) kept.duration = 0;
+}
+
+DailyQuestsLocalData DailyQuestSystem::GetDataToSave() {
+  DailyQuestsLocalData data;
+  server_list.Save(data);
+  return data;
 }
 
 void DailyQuestSystem::TryLoadLocalSavedServerTimetable() {

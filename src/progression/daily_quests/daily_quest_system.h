@@ -5,13 +5,17 @@
 #include <cstdint>
 #include <memory>
 #include <optional>
+#include <string>
 #include <vector>
 
 #include "engine/base/task.h"
 #include "match3/sim/board/attachment.h"
 #include "net/feature_gateways.h"
+#include "net/server_list.h"
 #include "progression/daily_quests/daily_quest.h"
+#include "records/local/daily_quests.h"
 #include "records/save/progress.h"
+#include "save/local_persistent.h"
 #include "save/persistent.h"
 
 namespace game {
@@ -23,7 +27,10 @@ class M3Chip;
 
 using DailyQuestsAPI = FeatureAPI<Settings::DAILY_QUESTS_GATEWAY>;
 
-class DailyQuestSystem final : public IPersistent, public IM3Attachment, public IM3MetaAttachment {
+class DailyQuestSystem final : public IPersistent,
+                               public ILocalPersistent<DailyQuestsLocalData>,
+                               public IM3Attachment,
+                               public IM3MetaAttachment {
  public:
   static constexpr const char* LOCAL_TIMETABLE_STORAGE_KEY = "daily_quests_timetable_cache";
   static constexpr std::uint32_t DEFAULT_MULTIPLIER = 1, BONUS_MULTIPLIER = 2;
@@ -54,6 +61,9 @@ class DailyQuestSystem final : public IPersistent, public IM3Attachment, public 
 
   void Load(DataGame& data) override;
   void Save(DataGame& data) override;
+  std::string GetLocalKey() const override { return "daily_quests"; }
+  DailyQuestsLocalData GetDataToSave() override;
+  void OnLoad(DailyQuestsLocalData& data) override { server_list.Load(data); }
 
   std::shared_ptr<DailyQuest> current_quest;  // windows may show it for longer than it runs
   std::int64_t previous_quest_id = -1;        // while none has ever ended
@@ -89,6 +99,7 @@ class DailyQuestSystem final : public IPersistent, public IM3Attachment, public 
   const ConfDailyQuestNewbieQuest& newbie_quest;
   const std::uint32_t player_id;
   ConfDailyQuestTimetable timetable;
+  ServerList server_list;
   bool timetable_is_current = false;             // not just the cache
   std::optional<DataDailyQuest> unrestored_row;  // waits for the timetable
 

@@ -405,12 +405,14 @@ TEST(DailyQuests, FollowTheTimetableAndSurviveItsDelayAndItsLoss) {
   ASSERT_TRUE(DailyQuests().HasCurrentQuest()) << "the cached timetable serves";
   EXPECT_EQ(DailyQuests().current_quest->collected_chips_amount, 2u);
 
-  // What was won in a quest that the servers no longer list is still paid.
+  // One timetable may lack the quest. What was won in one that the servers have dropped is still paid.
   const std::int64_t hammers = game.Has(EnumStock::M3_BOOSTER_HAMMER);
   DailyQuests().current_quest->CollectChips(2, false);
   G::self->SaveStateLocal();
   game.gateway.Get<DailyQuestsService>().timetable.items.clear();
   game.Kill();
+  EXPECT_TRUE(DailyQuests().HasCurrentQuest());
+  game.Restart(20 * 60);
   game.ComeHome();
   EXPECT_EQ(game.Has(EnumStock::M3_BOOSTER_HAMMER), hammers + 1);
   EXPECT_FALSE(DailyQuests().HasCurrentQuest());
