@@ -11,7 +11,7 @@
 #include "common/platform.h"
 #include "common/settings.h"
 #include "core/text/version_utils.h"
-#include "services/publisher/geo_info_request.h"
+#include "core/time/wall_clock.h"
 #include "ui/loading/loading_tasks.h"
 #include "ui/ui.h"
 
@@ -32,7 +32,7 @@ void GameLoop::StateConnecting::Update() {
   const UISplashScreen* const splash = UI::Find<UISplashScreen>(UI::Any);
   if (splash && !splash->is_fully_opened) return;
   if (const auto& loader = Root::Get().loader; loader && loader->mgr.IsBusy()) return;
-  if (!Root::Get().geo_request->IsDone()) return;  // the game must not be loaded with a clock that is about to jump
+  if (Root::Get().clock->MayJump()) return;  // what has begun would be taken for yet to come
   if (G::ext_files_synced) fsm->SwitchTo(Root::Get().TryRunExtBot() ? GameMode::ExtBot : GameMode::Loading);
 }
 

@@ -2,6 +2,7 @@
 
 #include <time.h>
 
+#include <cmath>
 #include <fstream>
 #include <nlohmann/json.hpp>
 
@@ -82,6 +83,15 @@ void WallClock::StateSave() const {
                                     {"last_known_offset", engine::ToUint(*ubtime.ntpTimeOffset)}};
   Preferences::Get().SetString(STATE_PREF_KEY, json.dump());
   Preferences::Get().SetString(BOOT_PREF_KEY, device_boot_id());
+}
+
+// A device's clock that agrees with what an earlier run knew is right.
+bool WallClock::MayJump() const {
+  constexpr double SECONDS_THAT_MATTER = 60;
+  if (mode != Mode::TrustLocalTime) return false;
+  const State saved = StateLoad();
+  const double known_time = saved.last_known_offset + ubtime.Uptime();
+  return !saved.IsValid() || std::abs(known_time - DeviceLocalTime()) > SECONDS_THAT_MATTER;
 }
 
 std::string WallClock::ToString() const {

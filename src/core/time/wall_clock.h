@@ -47,6 +47,7 @@ class WallClock {
   State StateLoad() const;  // of an earlier run since the device started; zeros when there is none
   void StateSave() const;
   bool HasSynchronized() const { return ubtime.IsNTPSynchronized(); }
+  bool MayJump() const;  // once the server's time is known
   std::string ToString() const;
 
   Mode mode = Mode::TrustLocalTime;

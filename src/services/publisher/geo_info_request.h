@@ -22,7 +22,6 @@ class GeoInfoRequestPKIT {
 
   // Perform returns at once. Without a host the request has failed by then.
   void Perform(Http& http, const std::string& host);
-  bool IsDone() const { return done; }
   bool IsSuccess() const { return done && success; }
   double time_since_completion() const;
 

@@ -201,16 +201,33 @@ TEST(GeoLookup, EndsOnceWhateverTheReplyIs) {
   }
 }
 
+void ServeTime(PlayedGame& game, std::int64_t ahead) {
+  game.Set(Settings::PKIT_GEO_HOST, Gateway::Url("/geo"));
+  game.gateway.OnWeb("/geo/country", [ahead](const HttpRequest&) {
+    const std::string stamp = std::to_string(RunningGame::now() + ahead);
+    return HttpResponse{.status = 200, .body = R"({"country": "DE", "ts": ")" + stamp + "\"}"};
+  });
+}
+
 TEST(GeoLookup, SetsTheGamesClock) {
-  PlayedGame game({.with_server = true, .before_start = [](PlayedGame& game) {
-                     game.Set(Settings::PKIT_GEO_HOST, Gateway::Url("/geo"));
-                     game.gateway.OnWeb("/geo/country", [](const HttpRequest&) {
-                       const std::string stamp = std::to_string(RunningGame::now() + RunningGame::HOUR);
-                       return HttpResponse{.status = 200, .body = R"({"country": "DE", "ts": ")" + stamp + "\"}"};
-                     });
-                   }});
+  PlayedGame game({.with_server = true, .before_start = [](auto& game) { ServeTime(game, RunningGame::HOUR); }});
   EXPECT_EQ(game.root().clock->mode, WallClock::Mode::RemoteSyncedMonotonic);
   EXPECT_NEAR(G::GetTimeStamp(), game.now() + game.HOUR, 2);
+}
+
+// What is loaded with a wrong clock takes what has begun for yet to come.
+TEST(GeoLookup, HoldsUpTheStartOnlyWhenTheDevicesClockIsWrong) {
+  for (const bool is_wrong : {false, true}) {
+    PlayedGame game({.with_server = true, .before_start = [](auto& game) { ServeTime(game, 0); }});
+    if (is_wrong) game.Set(device_clock, [] { return (RunningGame::now() - 4 * RunningGame::DAY) * 1'000'000; });
+    game.Quit();
+    game.gateway.otherwise = Mishap::Late(4);
+    game.Launch();
+    EXPECT_EQ(game.StepUntil([&] { return game.game_mode() != GameMode::Connecting; }, 3), !is_wrong);
+    game.gateway.otherwise = {};
+    ASSERT_TRUE(game.ReachTitleScreen());
+    EXPECT_NEAR(G::GetTimeStamp(), game.now(), 5);
+  }
 }
 
 }  // namespace

@@ -96,7 +96,8 @@ void Gateway::Serve(const Post& post) {
     if (post.request.url.starts_with(web->first)) {
       HttpResponse response = web->second(post.request);
       if (lies) response.body = LiarAbout(Crc32::Compute(web->first)).Distort(std::move(response.body));
-      return Reply(*post.exchange, std::move(response));
+      if (otherwise.delay == 0) return Reply(*post.exchange, std::move(response));
+      return After(otherwise.delay, [exchange = post.exchange, response] { Reply(*exchange, response); });
     }
   if (post.request.method == "POST" && post.request.url.starts_with(Url("/gateway"))) return ServeCall(post);
   Reply(*post.exchange, {.status = 404, .status_text = "Not Found"});

@@ -93,7 +93,7 @@ class Gateway final : public Network {
   std::shared_ptr<const Exchange> Send(const HttpRequest& request) override;
   std::shared_ptr<Socket> Connect(const std::string& url) override;
 
-  Mishap otherwise;                         // of calls that were promised none
+  Mishap otherwise;                         // of calls that were promised none; its delay also that of the web
   std::optional<int> lies;                  // the seed of lies that take the place of some answers
   bool is_away = false;                     // no connection comes about, and those that stand break
   std::function<std::uint32_t()> now;       // the servers' calendar, in Unix seconds
