@@ -267,6 +267,14 @@ TEST(PromoCodes, ThatTheServersHaveAcceptedOutliveAKill) {
   game.Kill();
   game.ComeHome();
   EXPECT_EQ(game.Has(EnumStock::MONEY), 40);
+
+  game.gateway.Get<MailService>().IssueCode("COINS", std::uint32_t(EnumStock::MONEY), 40);
+  game.root().promo_codes->ProcessPromocode("COINS");
+  game.Step(5);
+  game.Restart();
+  game.ComeHome();
+  EXPECT_EQ(game.gateway.Received<RPC_PROMO_CODE_REDEEM>().size(), 2u);
+  EXPECT_EQ(game.Has(EnumStock::MONEY), 40) << "they have accepted it twice";
 }
 
 TEST(Letters, WithGiftsOrLinksOfALaterVersionWaitForIt) {

@@ -339,6 +339,20 @@ TEST_F(LatePayments, GoOnWhileASecondOneIsRefused) {
   EXPECT_FALSE(UI::Exists<UILongLoadingIndicator>());
 }
 
+// The calendar's last balls may be won meanwhile.
+TEST_F(LatePayments, KeepTheCalendarsOfferWhileThePlayerIsInTheStore) {
+  game.ComeHome();
+  auto& calendar =
+      dynamic_cast<MesaAdvent&>(*G::self->mesa_manager->FindById(std::uint32_t(EnumMesaType::Advent01Christmas23)));
+  calendar.Start(0);
+  const SpecialOffer& offer = StagedOffers::Run("advent_currency");
+  Pay("advent_3", Outcome::PaidUnheard);
+  const MesaGameplayAdvent& balls = *calendar.m3_gameplay;
+  game.inventory().Add(balls.GetShopCurrency(), balls.GetRemainingCurrencyToComplete());
+  EXPECT_EQ(balls.GetRemainingCurrencyToComplete(), 0);
+  EXPECT_TRUE(offer.IsRunning());
+}
+
 TEST_F(LatePayments, EndThePlayersWaitAlsoWhenAFailureNamesNoProduct) {
   game.ComeHome();
   Pay("coins_1", Outcome::PaidUnheard);
