@@ -32,6 +32,7 @@ void MahjongField::CreateTiles() {
   FindSurroundings();
   if (!storage.current_level_has_suits || !RestoreSuits()) Deal();
   UpdateHints();
+  RestoreHint();
 }
 
 // Tiles never move, so who can be in whose way is found out once.

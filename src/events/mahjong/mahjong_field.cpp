@@ -5,12 +5,15 @@
 
 #include "core/log.h"
 #include "core/text/format.h"
+#include "engine/device/preferences.h"
 #include "events/mahjong/mahjong_level_storage.h"
 #include "events/mahjong/mahjong_turns.h"
 #include "records/events/mahjong_field.h"
 
 namespace game {
 namespace {
+
+constexpr const char* LIT_HINT = "mahjong_lit_hint";  // among the preferences: the id of its level
 
 // Boxes first, then bonuses, then the suits by their numbers; each from the top.
 auto HintOrder(const MahjongHint& hint) {
@@ -114,6 +117,12 @@ void MahjongField::SetHint(const MahjongHint* hint) {
     for (MahjongTile* tile : {active_hint.tile_1, active_hint.tile_2}) tile->OnHint(false);
   active_hint = hint ? *hint : MahjongHint{};
   UpdateHint();
+  Preferences::Get().SetInt(LIT_HINT, hint ? std::int32_t(conf.id) : 0);
+}
+
+// The player has paid for the hint, and may leave the game before its pair is taken.
+void MahjongField::RestoreHint() {
+  if (Preferences::Get().GetInt(LIT_HINT) == std::int32_t(conf.id)) ActivateNewHint();
 }
 
 void MahjongField::UpdateHint() {

@@ -67,7 +67,8 @@ class MahjongField final : public IHintable, public std::enable_shared_from_this
 
   void UpdateHints();
   void SetHint(const MahjongHint* hint);
-  void UpdateHint();  // lights it up again
+  void UpdateHint();   // lights it up again
+  void RestoreHint();  // that was lit when the game was left
   bool IsActiveHintFor(const MahjongTile* tile_1, const MahjongTile* tile_2) const;
   void ActivateNewHint() override;
   bool CanActivateHint() const override { return !has_active_hint && !NoMovies(); }

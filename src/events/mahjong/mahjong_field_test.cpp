@@ -4,6 +4,7 @@
 
 #include "core/coding/stream.h"
 #include "engine/base/random.h"
+#include "engine/device/preferences.h"
 #include "events/mahjong/mahjong_level_sequence.h"
 #include "events/mahjong/mahjong_level_sequence_manager.h"
 #include "events/mahjong/mahjong_level_storage.h"
@@ -99,6 +100,7 @@ class DrawnMahjong {
     box.is_box = true;
     bundle.Add("@gvnt/mahjong", common);
     inventory.Add(TURN, 1000);
+    Preferences::Get().DeleteAll();  // a hint may be lit there
   }
   void AddLayer(ConfMahjongField& level, std::int32_t layer, const std::string& picture) {
     std::int32_t x = 0, y = 0;
@@ -223,6 +225,16 @@ TEST(MahjongField, ABoxLeavesTheHintAsItWas) {
   game.Field().ActivateNewHint();
   for (const std::size_t index : {2, 4, 0, 3}) game.Field().OnSelect(game.At(index));
   EXPECT_EQ(lit, "++...");
+}
+
+TEST(MahjongField, AHintThatWasPaidForOutlivesARestart) {
+  DrawnMahjong game({"a...b...b...a\n\nc...c"});
+  game.Field().ActivateNewHint();
+  game.Restart();
+  EXPECT_FALSE(game.Field().CanActivateHint());
+  for (const std::size_t index : {0, 3}) game.Field().OnSelect(game.At(index));
+  game.Restart();
+  EXPECT_TRUE(game.Field().CanActivateHint()) << "it has served";
 }
 
 TEST(MahjongField, EveryBonusPairPaysOnceWhateverHappensBetween) {
