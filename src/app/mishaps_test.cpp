@@ -384,6 +384,16 @@ TEST(Mishaps, ServersThatKnowAPlayerAgainGiveTheGameBackWheneverTheProgramDies) 
   }
 }
 
+TEST(Mishaps, AGameThatTheServersHaveLostForGoodIsForgotten) {
+  PlayedGame game({.level = 12, .with_server = true});
+  game.root().player_profile->reg_stamp = G::GetTimeStamp();
+  Preferences::Get().SetString(Root::REMOVED_ACCOUNT, "lost");
+  for (const bool is_remembered : {true, false}) {
+    game.Restart(20 * game.DAY);
+    EXPECT_EQ(Preferences::Get().Has(Root::REMOVED_ACCOUNT), is_remembered);
+  }
+}
+
 TEST(Mishaps, RacesForATestOfALaterVersionAreNotForThePlayer) {
   PlayedGame game({.level = 45, .with_server = true});
   game.gateway.On<RPC_REGATTA_SYNC>([](auto& call) { call.rsp.regattas.emplace_back().ab_test_id = 12345; });

@@ -182,8 +182,10 @@ Task<void> Root::BeginAnewIfRemoved() {
 }
 
 // OfferRemovedGame is for a player who had to begin anew. If the servers know the old game again, the player chooses,
-// as between any two games. The remembered account is the player's own if the program died before it was forgotten.
+// as between any two games. Those that miss it for a month have lost it for good. The remembered account is the
+// player's own if the program died before it was forgotten.
 Task<bool> Root::OfferRemovedGame() {
+  constexpr std::uint32_t MONTH = 30 * 24 * 3600;
   const std::string account = Preferences::Get().GetString(REMOVED_ACCOUNT);
   if (account.empty() || game_loop->lost_games.contains(account)) co_return false;
   if (account == game_data->EXT_ID()) {
@@ -191,6 +193,8 @@ Task<bool> Root::OfferRemovedGame() {
     co_return false;
   }
   const auto found = co_await server_api->TryGetIdentity(EnumClientIdentity::EXT_ID, account);
+  const bool has_long_begun_anew = GetRegStamp() != 0 && GetRegStamp() + MONTH < GetTimeStamp();
+  if (found.IsOk() && !found.IsValid() && has_long_begun_anew) ForgetRemovedAccount();
   if (!found.IsOk() || !found.IsValid()) co_return false;
   const auto forget_if_chosen = [](bool has_chosen) -> Task<void> {
     if (has_chosen) ForgetRemovedAccount();
