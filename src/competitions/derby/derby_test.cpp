@@ -246,6 +246,32 @@ TEST(Race, IsNotSettledWithoutANetwork) {
   EXPECT_TRUE(RaceOpensByItself(game));
 }
 
+TEST(Race, InvitesToNoLevelOnceItsTimeIsUp) {
+  for (const bool is_away : {false, true}) {
+    PlayedGame game(WithDerby());
+    JoinRace(game);
+    game.MoveCalendar(G::self->derby_hub->FindActive()->SecondsLeft() - 20);
+    game.Press("race_btn");
+    game.Await<UIRaceMainScreenWinter22>();
+    EXPECT_TRUE(game.IsShown("panel/play_btn"));
+    game.gateway.is_away = is_away;
+    game.Step(25);
+    EXPECT_FALSE(game.IsShown("panel/play_btn"));
+    EXPECT_EQ(game.Text("panel/description"),
+              is_away ? "Конкурс завершен" : "Скачки завершены! Удачи в следующий раз!");
+  }
+}
+
+TEST(Race, IsExplainedOnceAlsoWhenThePlayerAsksAtOnce) {
+  PlayedGame game(WithDerby());
+  game.Await<UIRaceIntroScreenWinter22>();
+  game.Press("start_btn");
+  game.Press("panel/info_btn", 30);
+  game.Press("continue_btn");
+  game.Step(8);
+  EXPECT_FALSE(game.IsShown("continue_btn")) << game.OpenWindows();
+}
+
 TEST(RaceCards, LeadFromALevelIntoARaceAndBack) {
   PlayedGame game(WithDerby());
   game.Await<UIRaceIntroScreenWinter22>();

@@ -112,14 +112,16 @@ void UIRaceMainScreenWinter22::SetupTimer() {
   };
 }
 
-// Whether the race is over is known with the servers' next answer.
+// Who has won is known with the servers' next answer. They may also have prolonged the race.
 Task<void> UIRaceMainScreenWinter22::AwaitTheEnd(Ref<UIRaceMainScreenWinter22> window) {
   window->SetupTimer();
+  window->Part("panel/play_btn").Hide();
+  window->Part("panel/description").Write(L::T("Конкурс завершен"));
   SurviveFailure(G::self->derby_hub->Sync()).Forget();
-  const auto goes_on = [&controller = *window->controller] {
-    return controller.RetrieveInfo() && controller.race_info.status == EnumRaceDisplayingStatus::running;
+  const auto is_counted = [&controller = *window->controller] {
+    return !controller.RetrieveInfo() || controller.race_info.status != EnumRaceDisplayingStatus::running;
   };
-  while (goes_on()) co_await Seconds{1};
+  while (!is_counted() && window->controller->GetDerbyTimeLeft() == 0) co_await Seconds{1};
   window->ShowRace();
 }
 
