@@ -339,6 +339,24 @@ TEST_F(LatePayments, GoOnWhileASecondOneIsRefused) {
   EXPECT_FALSE(UI::Exists<UILongLoadingIndicator>());
 }
 
+TEST_F(LatePayments, BuyWhatAGoldenBoxHeldThoughTheNextHasBegun) {
+  game.ComeHome();
+  for (const int days : {1, 8}) {
+    SpecialOffer& box = StagedOffers::Run("golden_box", 60);
+    game.inventory().SetTotalAmount(box.conf->points_stock, 2500);
+    Pay("golden_box", Outcome::Pending);
+    game.ComeHome();
+    game.MoveCalendar(days * game.DAY);
+    game.Step(2);
+    ASSERT_FALSE(box.IsRunning());
+    G::self->special_offers->GetSubManager<SpecialOffersSubManagerRegular>()->ForceStart(box);
+    EXPECT_EQ(game.inventory().GetTotalAmount(box.conf->points_stock), days == 1 ? 2500 : 0);
+    if (days == 1) {
+      EXPECT_EQ(GainFrom(store.receipts.back()), 2500);
+    }
+  }
+}
+
 // The calendar's last balls may be won meanwhile.
 TEST_F(LatePayments, KeepTheCalendarsOfferWhileThePlayerIsInTheStore) {
   game.ComeHome();

@@ -85,11 +85,15 @@ bool GoldenBoxOf<Conf, Base>::IsInteractive() const {
   return AmountOf(this->conf->points_stock) > 0 && pack_offer();
 }
 
-// OnFirstRun leaves what a payment that is still under way has bought.
+// OnFirstRun leaves what a payment that is still under way has bought. A store never tells of one that was given up, so
+// an old one doesn't count: it would fill every further box.
 template <class Conf, class Base>
 void GoldenBoxOf<Conf, Base>::OnFirstRun() {
-  const std::vector<DataSpecialOfferPayment> promises = this->shared->GetPromises();
-  if (std::ranges::count(promises, this->conf->id, &DataSpecialOfferPayment::offer_id) != 0) return;
+  constexpr std::uint32_t LONGEST_PAYMENT = 7 * 24 * 3600;
+  const auto is_under_way = [this](const DataSpecialOfferPayment& payment) {
+    return payment.offer_id == this->conf->id && payment.stamp + LONGEST_PAYMENT > this->GetTimeStamp();
+  };
+  if (std::ranges::any_of(this->shared->GetPromises(), is_under_way)) return;
   for (const std::uint32_t stock : {this->conf->points_stock, this->sale_conf().window_stock})
     G::self->player_inventory->SetTotalAmount(stock, 0);
 }
