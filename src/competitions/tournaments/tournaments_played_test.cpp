@@ -477,6 +477,19 @@ TEST(Tournaments, InviteNobodyWhileTheirResultsAreCounted) {
   EXPECT_TRUE(G::self->tmnt_hub->metrics.empty());
 }
 
+TEST(Tournaments, CountDownAgainWhenTheyAreProlonged) {
+  PlayedGame game(WithTmnt(EnumTmntType::Individual));
+  game.ComeHome();
+  TournamentsService::Tournament& rout = Servers(game).tournaments.at(1);
+  rout.is_counted_at_once = false;
+  for (const std::uint32_t seconds : {5u, 7200u}) {
+    rout.info.ftime = game.gateway.now() + seconds;
+    PlayedTmnt::Sync(game);
+    game.Step(10);
+    EXPECT_EQ(game.Text("assembly_btn/image/time_counter/image/text_counter") == "Подсчет", seconds == 5) << seconds;
+  }
+}
+
 TEST(Tournaments, InviteNobodyToATeaPartyThatWasHeld) {
   PlayedGame game(WithTmnt(EnumTmntType::Chest));
   UITmntHelper::SetMilestoneCongratsShown(1, G::self->tmnt_hub->config().chest.milestones.back().id);

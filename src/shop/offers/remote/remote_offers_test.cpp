@@ -86,6 +86,7 @@ TEST_F(RemoteOffers, AreTakenWhenTheyAreMeantForThePlayerAndTheGameCanUseThem) {
            {"for this level", Timetable(Entry("8", "", level + R"(0, "value": [40, 20]})")), "7;8;"},
            {"taken back", Timetable("", "8, 99"), "7;"},
            {"for nobody knows whom", Timetable(Entry("8", "", level + R"(1, "value": 31})")), "7;"},
+           {"with a filter that is none", Timetable(Entry("8", "", "17")), "7;"},
            {"no JSON", R"({"payload": {"offers": [)", "7;"},
            {"something else", R"({"payload": {"offers": "all", "remove_offer_ids": 7}})", "7;"},
            {"nonsense beside a sound one", Timetable("17, " + Entry("-3") + "," + Entry("9")), "7;9;"},
