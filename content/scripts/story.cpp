@@ -75,7 +75,7 @@ void AddFirstLessons(Module& story) {
   story.Function("stars", {},
                  {Call("AnalyticsSetAppScreen", EnumScreenFunnel::IdleTutorialQuest),
                   PointAt("UIIdleHud", "ui_safe_area/play_btn_anchor/play_btn_anim/play_btn",
-                          "Каждое дело стоит звезду, а звёзды дают за уровни.\nСыграем?"),
+                          "За дела платят звёздами, а звёзды дают за уровни.\nСыграем?"),
                   Call("AnalyticsSetAppScreen", EnumScreenFunnel::Idle)});
   story.Function("has_first_star", {},
                  {Return(Call("IsQuestActive", RecordId("@quest/01/intro/0010_crates")) &&
