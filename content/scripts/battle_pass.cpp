@@ -19,9 +19,8 @@ Body OnTheTrack(const Body& remark) {
           Seq(remark), turn};
 }
 
-// A season lasts three days longer than a live event and begins with one, or while there is none. Else both would end
-// in one night, and the next morning would begin with a dozen windows. Who comes every third day has two evenings of
-// it.
+// The first season begins with a live event, or while there is none. Events end after two evenings, it after five, and
+// those that follow it at once after four: for who comes daily no two end in one night.
 Expr IsBesideAnEvent() {
   constexpr int HOUR = 60 * 60;
   const Expr left = Call("GvntSecondsLeft", Call("GvntGetActive"));

@@ -449,7 +449,7 @@ TEST(DailyQuests, TheNewcomersFollowsAClockThatIsSetBack) {
   DailyQuests().AddXpBonus(600);
   game.Restart(-11 * game.DAY);
   game.ComeHome();
-  EXPECT_LE(DailyQuests().current_quest->remaining_time, 84 * game.HOUR);
+  EXPECT_LE(DailyQuests().current_quest->remaining_time, 92 * game.HOUR);
   EXPECT_LE(DailyQuests().SecondsLeftXpBonus(), 600u);
 }
 

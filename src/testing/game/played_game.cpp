@@ -264,15 +264,20 @@ SceneObject* PlayedGame::FindShown(std::string_view path) const {
   return IsShown(path) ? Find(path) : nullptr;
 }
 
-void PlayedGame::Press(std::string_view path, float seconds) {
+bool PlayedGame::TryToPress(std::string_view path, float seconds) {
   const auto is_ready = [&] { return UI::input_enabled() && !UI::in_animation() && FindShown(path); };
   const auto stands_there = [&] {
     if (!is_ready()) return false;
     Step();  // a window that has just opened begins to move only now
     return is_ready();
   };
-  Require(StepUntil(stands_there, seconds), "Nothing to press at " + std::string(path));
+  if (!StepUntil(stands_there, seconds)) return false;
   Tap(ScreenPoint(*FindShown(path)));
+  return true;
+}
+
+void PlayedGame::Press(std::string_view path, float seconds) {
+  Require(TryToPress(path, seconds), "Nothing to press at " + std::string(path));
 }
 
 void PlayedGame::TapAnything() {
@@ -345,7 +350,7 @@ void PlayedGame::OpenLevel() {
   const auto is_warned = [] { return UI::Find(*WindowClass::Find("UIRiverRumbleWarning")) != nullptr; };
   for (int attempt = 0; attempt < 5; ++attempt) {
     ComeHome();
-    Press("play_btn");
+    if (!TryToPress("play_btn", 5)) continue;
     StepUntil([&] { return may_start() || is_warned(); }, 5);
     if (is_warned()) Press("green_btn");
     if (StepUntil(may_start, 5) && !StepUntil([&] { return !may_start(); }, 1)) break;

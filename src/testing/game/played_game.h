@@ -96,6 +96,7 @@ class PlayedGame : public RunningGame {
   void AwaitTitleScreen();
   void PressPlay();
   void ReachGoals();
+  bool TryToPress(std::string_view path, float seconds);
   void LeaveLevelWindows();
   SceneObject* FindShown(std::string_view path) const;
   SceneObject* FindWayOut() const;
