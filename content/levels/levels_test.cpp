@@ -29,6 +29,7 @@ struct Band {
   M3LevelOfDifficulty difficulty;
   int games_per_level, least, most;
   bool has_streak = false;  // all that a winning streak puts on the board
+  bool is_second_round = false;
 };
 
 void ExpectNothingLeftToRemove(const M3Sim& m3) {
@@ -65,7 +66,7 @@ TEST_P(Levels, AreWonAsOftenAsTheyShouldAndReplayAlike) {
   const Band& band = GetParam();
   int games = 0, won = 0;
   for (const M3ConfLevel* level : AllLevels()) {
-    if (level->difficulty != band.difficulty) continue;
+    if (level->difficulty != band.difficulty || level->strid.ends_with("/again") != band.is_second_round) continue;
     SCOPED_TRACE(level->strid);
     const int won_before = won;
     for (int game = 0; game < band.games_per_level; ++game, ++games) {
@@ -85,6 +86,7 @@ TEST_P(Levels, AreWonAsOftenAsTheyShouldAndReplayAlike) {
 
 INSTANTIATE_TEST_SUITE_P(, Levels,
                          testing::Values(Band{"Normal", M3LevelOfDifficulty::Normal, 2, 80, 98},
+                                         Band{"NormalAgain", M3LevelOfDifficulty::Normal, 5, 62, 78, false, true},
                                          Band{"Hard", M3LevelOfDifficulty::Hard, 6, 45, 78},
                                          Band{"VeryHard", M3LevelOfDifficulty::VeryHard, 8, 22, 62},
                                          Band{"HardWithAStreak", M3LevelOfDifficulty::Hard, 10, 65, 83, true},

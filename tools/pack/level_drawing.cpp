@@ -291,7 +291,7 @@ void DrawLevel(Json& level) {
   level["specifics"] = specifics;
 }
 
-void GoRound(Json& sequence) {
+void GoRound(Json& sequence, const std::function<bool(const std::string& level)>& exists) {
   if (!sequence.contains("go_round")) return;
   const Json round = Take(sequence, "go_round");
   Json& levels = sequence["levels"];
@@ -300,6 +300,8 @@ void GoRound(Json& sequence) {
   for (std::size_t repeated = from - 1; levels.size() < until; ++repeated) {
     Json entry = levels[repeated];
     entry["id"] = levels.size() + 1;
+    const std::string again = entry["level"].get<std::string>() + "/again";
+    if (exists(again)) entry["level"] = again;
     levels.push_back(std::move(entry));
   }
 }

@@ -26,6 +26,9 @@
 //   "key_holes": true lets keys leave at the foot of every column
 #pragma once
 
+#include <functional>
+#include <string>
+
 #include "source.h"
 
 namespace game {
@@ -34,7 +37,8 @@ namespace game {
 void DrawLevel(Json& level);
 
 // With "go_round": {"from": 11, "until": 2000} a sequence repeats its levels from the 11th on, under new numbers, until
-// it has 2000. What unlocks at a level number would lock again in a sequence that merely began anew.
-void GoRound(Json& sequence);
+// it has 2000. What unlocks at a level number would lock again in a sequence that merely began anew. A level that there
+// is as LEVEL/again, too, comes again as that.
+void GoRound(Json& sequence, const std::function<bool(const std::string& level)>& exists);
 
 }  // namespace game

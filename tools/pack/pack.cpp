@@ -184,7 +184,8 @@ class ConfigPacker {
     const RecordTable* type = FindRecord(class_name);
     if (!type || !type->create) throw Error("no class " + class_name);
     if (class_name == "M3ConfLevel") DrawLevel(entry.value);
-    if (class_name == "ProtoLevelSequence") GoRound(entry.value);
+    if (class_name == "ProtoLevelSequence")
+      GoRound(entry.value, [this](const std::string& level) { return ids.contains(level); });
     RecordSpelling spelling(ids);
     spelling.Resolve(*type, entry.value);
     for (const std::string& text : spelling.texts)

@@ -22,7 +22,8 @@ std::vector<const M3ConfLevel*> PackedLevels::MainSequence() {
   std::vector<const M3ConfLevel*> levels;
   for (const ConfM3LevelSequenceEntry& entry : configs.Get<ProtoLevelSequence>("@m3/sequences/main").levels) {
     const auto* level = &configs.Get<M3ConfLevel>(entry.level);
-    if (std::ranges::count(levels, level) != 0) break;  // from here on it goes round
+    if (std::ranges::count(levels, level) != 0 || level->strid.ends_with("/again"))
+      break;  // from here on it goes round
     levels.push_back(level);
   }
   return levels;

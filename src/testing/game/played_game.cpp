@@ -19,6 +19,7 @@
 #include "match3/view/ui_m3.h"
 #include "minievents/mesa_manager.h"
 #include "minievents/mesa_scheduler.h"
+#include "records/match3/levels.h"
 #include "records/offers/base.h"
 #include "records/progression/daily_quests.h"
 #include "records/progression/rewards.h"
@@ -235,7 +236,10 @@ int PlayedGame::level() const {
 int PlayedGame::LevelsCount() const {
   LevelSequence& levels = *root().m3_levels->FindMainSequence();
   std::set<std::uint32_t> different;
-  for (std::int32_t i = 0; i < levels.GetLevelsCount(); ++i) different.insert(levels.GetLevelIdAt(i));
+  for (std::int32_t i = 0; i < levels.GetLevelsCount(); ++i) {
+    const std::uint32_t id = levels.GetLevelIdAt(i);
+    if (!root().conf->Get<M3ConfLevel>(id).strid.ends_with("/again")) different.insert(id);
+  }
   return int(different.size());
 }
 
