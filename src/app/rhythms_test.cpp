@@ -20,7 +20,7 @@
 namespace game {
 namespace {
 
-constexpr int DAYS = 20, LEVELS_A_VISIT = 3;
+constexpr int DAYS_PLAYED = 20, LEVELS_A_VISIT = 3;
 constexpr int HOURS_TO_SPARE = 3;
 constexpr int MOST_TAPS = 6, MOST_TAPS_AFTER_DAYS = 10;
 
@@ -91,7 +91,7 @@ class Rhythms : public testing::TestWithParam<Rhythm> {
 
 TEST_P(Rhythms, LeaveTimeForAllThatComes) {
   const std::uint32_t begin = game.now();
-  for (int visit = 0; visit * hours < DAYS * 24; ++visit) {
+  for (int visit = 0; visit * hours < DAYS_PLAYED * 24; ++visit) {
     EnterTheHouse(visit * hours / 24 + 1);
     for (int level = 0; level < LEVELS_A_VISIT; ++level) game.WinLevel();
     game.ComeHome();
