@@ -40,6 +40,7 @@ class Selectable : public CanvasPart,
 
   void Enter(CanvasPass& pass) override;
   void Leave(CanvasPass& pass) override;
+  bool ReachesNestedCanvases() const override { return true; }
   void BeforeDraw() override;
 
  private:

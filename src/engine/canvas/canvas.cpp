@@ -103,16 +103,25 @@ void Canvas::Place() {
 }
 
 void Canvas::Draw(Painter& painter) {
-  // What fades or hides the parts of a window does so to a nested canvas, too.
   CanvasPass pass{painter, {}};
-  for (const SceneObject* above = Owner().Parent(); above && !IsRoot(); above = above->Parent()) {
+  const std::vector<CanvasPart*> around = PartsAround();
+  for (CanvasPart* part : around) part->Enter(pass);
+  DrawBelow(Owner(), pass);
+  for (auto part = around.rbegin(); part != around.rend(); ++part) (*part)->Leave(pass);
+}
+
+// PartsAround finds what a nested canvas would be drawn within, if it had no place of its own; the outermost comes
+// first.
+std::vector<CanvasPart*> Canvas::PartsAround() const {
+  std::vector<CanvasPart*> parts;
+  if (IsRoot()) return parts;
+  for (const SceneObject* above = Owner().Parent(); above; above = above->Parent())
     for (const auto& component : above->Components())
       if (auto* part = dynamic_cast<CanvasPart*>(component.get());
-          part && part->IsRunning() && !dynamic_cast<Graphic*>(part) && !dynamic_cast<RectMask*>(part))
-        part->Enter(pass);
-    if (const auto* group = above->Get<CanvasGroup>(); group && group->ignores_parents) break;
-  }
-  DrawBelow(Owner(), pass);
+          part && part->IsRunning() && part->ReachesNestedCanvases())
+        parts.push_back(part);
+  std::reverse(parts.begin(), parts.end());
+  return parts;
 }
 
 void Canvas::DrawBelow(const SceneObject& object, const CanvasPass& from_above) const {

@@ -6,6 +6,8 @@
 // its own in the draw order only if it overrides sorting.
 #pragma once
 
+#include <vector>
+
 #include "engine/base/event.h"
 #include "engine/base/math.h"
 #include "engine/canvas/canvas_part.h"
@@ -75,6 +77,7 @@ class Canvas : public Component {
   void BeforeDraw() override;
 
  private:
+  std::vector<CanvasPart*> PartsAround() const;
   void DrawBelow(const SceneObject& object, const CanvasPass& pass) const;
   void CollectBelow(const SceneObject& object, Vec3 world, std::vector<Graphic*>& hits) const;
 
@@ -115,6 +118,7 @@ class CanvasGroup : public CanvasPart {
   bool ignores_parents = false;
 
   void Enter(CanvasPass& pass) override;
+  bool ReachesNestedCanvases() const override { return true; }
 };
 
 // RectMask hides what lies outside of its rectangle; so do scroll views.

@@ -20,6 +20,9 @@ class CanvasPart : public Component {
   virtual void Enter(CanvasPass&) {}
   virtual void Draw(Painter&) {}
   virtual void Leave(CanvasPass&) {}
+  // A canvas with a place of its own in the draw order is drawn apart from the window around it. ReachesNestedCanvases
+  // says whether what this part does to all below it, it does to such a canvas, too.
+  virtual bool ReachesNestedCanvases() const { return false; }
 };
 
 }  // namespace engine

@@ -218,7 +218,7 @@ bool PlayFrames(const ProgramOptions& options) {
   while (!scenes.HasQuit() && !is_told_to_end && (options.seconds == 0 || scenes.clock.unscaled_time < end)) {
     for (SDL_Event event; SDL_WasInit(SDL_INIT_VIDEO) && SDL_PollEvent(&event);) TakeEvent(event);
     Speakers::KeepOn();
-    Input::Get().NextFrame();
+    Input::Get().NextFrame(scenes.clock.unscaled_delta);
     if (!options.headless || options.is_in_step) {
       scenes.Step(pace.Next());
     } else {

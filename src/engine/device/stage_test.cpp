@@ -134,6 +134,28 @@ TEST_F(StageTest, MaterialsTintWhoeverSharesThem) {
   EXPECT_EQ(PixelAt({2, 0}), RED | BLUE);  // it adds its light
 }
 
+// It would flash for a moment before its window, or outlast it.
+TEST_F(StageTest, ANestedCanvasFadesWithTheWindowAroundIt) {
+  Canvas& window = AddCanvas(BLACK, 0);
+  auto& outer = SceneObject::Create("outer", &window.Owner()).Add<CanvasGroup>();
+  auto& inner = SceneObject::Create("inner", &outer.Owner()).Add<CanvasGroup>();
+  Canvas& nested = AddCanvas(RED, 1);
+  nested.override_sorting = true;
+  nested.Owner().SetParent(&inner.Owner());
+  struct Case {
+    float outer, inner;
+    bool inner_ignores_parents, outer_ignores_parents;
+    std::uint32_t expected;
+  };
+  for (const Case& now :
+       {Case{1, 1, false, false, RED}, Case{0, 1, false, false, BLACK}, Case{1, 0, false, false, BLACK},
+        Case{0, 1, true, false, RED}, Case{1, 0, false, true, BLACK}}) {
+    outer.alpha = now.outer, outer.ignores_parents = now.outer_ignores_parents;
+    inner.alpha = now.inner, inner.ignores_parents = now.inner_ignores_parents;
+    EXPECT_EQ(PixelAt({}), now.expected) << now.outer << " around " << now.inner;
+  }
+}
+
 // The board is drawn into a texture that a window shows. What the player touches must be what the player
 // sees.
 TEST_F(StageTest, ATextureShowsEachPointWhereTheWindowCameraSeesIt) {

@@ -1,6 +1,7 @@
 #include "engine/input/input.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace engine {
 
@@ -49,7 +50,7 @@ void Input::Reset() {
   *this = Input();
 }
 
-void Input::NextFrame() {
+void Input::NextFrame(float seconds) {
   went_down_ = went_up_ = keys_ = 0;
   has_edge_ = false;
   wheel_ = {};
@@ -61,11 +62,14 @@ void Input::NextFrame() {
     touch.delta = {};
   }
   while (!queue_.empty() && Take(queue_.front())) queue_.pop_front();
+  TurnOnGently(seconds);
+}
 
-  // A wheel turns by notches. What it moves would jump, so each is spread over some frames.
-  constexpr float PART_OF_A_FRAME = 0.25f, LEAST = 0.01f;
+// A wheel turns by notches, and what it moves would jump. So each is spread over some tenths of a second.
+void Input::TurnOnGently(float seconds) {
+  constexpr float PACE = 17, LEAST = 0.01f;  // at a larger pace it comes to rest sooner
   wheel_left_ += wheel_;
-  wheel_ = wheel_left_.SqrLength() < LEAST * LEAST ? wheel_left_ : wheel_left_ * PART_OF_A_FRAME;
+  wheel_ = wheel_left_.SqrLength() < LEAST * LEAST ? wheel_left_ : wheel_left_ * (1 - std::exp(-PACE * seconds));
   wheel_left_ -= wheel_;
 }
 

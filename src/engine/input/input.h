@@ -53,8 +53,9 @@ class Input {
   void TypeText(std::string text);
   void Compose(std::string text);
 
-  // NextFrame takes in what was queued, up to what must wait for the next frame.
-  void NextFrame();
+  // NextFrame takes in what was queued, up to what must wait for the next frame. The seconds are those that have passed
+  // since the last one.
+  void NextFrame(float seconds = 1.f / 60);
   void Reset();
 
  private:
@@ -79,12 +80,13 @@ class Input {
   bool Take(const Happening& happening);  // false if it has to wait
   void TakeTouch(const Happening& happening);
   void SetButton(int button, bool down);
+  void TurnOnGently(float seconds);
 
   Vec2 pointer_;
   unsigned went_down_ = 0, is_down_ = 0, went_up_ = 0;
   bool has_edge_ = false;
   std::vector<Touch> touches_;
-  Vec2 wheel_, wheel_left_;
+  Vec2 wheel_, wheel_left_;  // in this frame, and in those that follow
   unsigned keys_ = 0;
   std::string typed_, composition_;
   std::deque<Happening> queue_;

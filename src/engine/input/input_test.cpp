@@ -2,8 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include <algorithm>
-
 namespace engine {
 namespace {
 
@@ -58,19 +56,22 @@ TEST(Input, KeysAndTextLastOneFrame) {
   EXPECT_TRUE(!input.BackWentDown() && input.TypedText().empty());
 }
 
-TEST(Input, NotchesOfAWheelArriveInPartsAndWhole) {
-  Input input;
-  input.TurnWheel({0, 1});
-  input.TurnWheel({0, 1});
-  float turned = 0, largest = 0;
-  for (int frame = 0; frame < 30; ++frame) {
-    input.NextFrame();
-    turned += input.Wheel().y;
-    largest = std::max(largest, input.Wheel().y);
+// Two notches at once: how far they have turned after a tenth of a second doesn't depend on the frames.
+TEST(Input, NotchesOfAWheelArriveGentlyAndWhole) {
+  for (const int frames_a_second : {20, 30, 60, 144}) {
+    Input input;
+    input.TurnWheel({0, 1});
+    input.TurnWheel({0, 1});
+    float turned = 0, after_a_tenth = 0;
+    for (int frame = 1; frame <= frames_a_second; ++frame) {
+      input.NextFrame(1.f / float(frames_a_second));
+      turned += input.Wheel().y;
+      if (frame == frames_a_second / 10) after_a_tenth = turned;
+    }
+    EXPECT_NEAR(after_a_tenth, 1.64f, 0.03f) << frames_a_second;
+    EXPECT_NEAR(turned, 2, 1e-4) << frames_a_second;
+    EXPECT_EQ(input.Wheel().y, 0);
   }
-  EXPECT_NEAR(turned, 2, 1e-4);
-  EXPECT_LT(largest, 1);
-  EXPECT_EQ(input.Wheel().y, 0);
 }
 
 }  // namespace
