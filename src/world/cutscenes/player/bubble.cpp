@@ -7,11 +7,14 @@
 #include "engine/canvas/label.h"
 #include "engine/canvas/rect_transform.h"
 #include "engine/drawing/camera.h"
+#include "engine/drawing/sprite_renderer.h"
+#include "engine/scene/scene.h"
 #include "progression/pets.h"
 #include "ui/dialogs/ui_tutorial_bubble.h"
 #include "ui/place.h"
 #include "ui/sound/sound.h"
 #include "ui/ui.h"
+#include "world/characters/puppet.h"
 #include "world/cutscenes/model/cutscene_nodes.h"
 #include "world/hud/ui_idle_hud.h"
 #include "world/quests/windows/ui_quest_new_task_label.h"
@@ -21,17 +24,56 @@ namespace {
 
 constexpr float ARROW_OFFSET = 0.12f;
 constexpr float ARROW_MARGIN = 0.04f;      // of the screen's height
-constexpr float HEAD = 0.195f;             // half of one, of the screen's height where the camera's size is 1
-constexpr float LEAST_ROOM = 0.03f;        // of the screen's height that a bubble may come down over its speaker
-constexpr float COUNTERS_HEIGHT = 0.155f;  // of the screen's
-enum Corner { BOTTOM_LEFT, TOP_LEFT, TOP_RIGHT, BOTTOM_RIGHT };
+constexpr float COUNTERS_HEIGHT = 0.155f;  // the same
 
 void Mirror(SceneObject& object, bool is_flip) {
   const Vec3 scale = object.transform.LocalScale();
   object.transform.SetLocalScale({is_flip ? -1.0f : 1.0f, scale.y, scale.z});
 }
 
+// Box is upright, on the canvas of the bubbles.
+struct Box {
+  float left = 1e9f, bottom = 1e9f, right = -1e9f, top = -1e9f;
+
+  void Include(Vec3 point) {
+    left = std::min(left, point.x), right = std::max(right, point.x);
+    bottom = std::min(bottom, point.y), top = std::max(top, point.y);
+  }
+  float CommonWith(const Box& other) const {  // an area
+    const float width = std::min(right, other.right) - std::max(left, other.left);
+    const float height = std::min(top, other.top) - std::max(bottom, other.bottom);
+    return std::max(0.f, width) * std::max(0.f, height);
+  }
+};
+
+Box BoxOf(SceneObject& object) {
+  Box box;
+  for (const Vec3 corner : AsComponent<RectTransform>(object).WorldCorners())
+    box.Include(corner);  // it may be mirrored
+  return box;
+}
+
 }  // namespace
+
+// View leads from the world to the canvas on which the bubbles are.
+struct Bubble::View {
+  const Camera& of_world;
+  const Camera& of_canvas;
+
+  Vec3 Find(Vec3 world) const { return of_canvas.ScreenToWorld(of_world.WorldToScreen(world)); }
+  Box FindHead(const Puppet& person) const {
+    Box head;
+    std::vector<SpriteRenderer*> pictures;
+    person.neck->CollectInChildren(pictures, Search::ActiveOnly);
+    for (const SpriteRenderer* picture : pictures) {
+      const Rect area = picture->LocalBounds();
+      for (const Vec2 corner :
+           {Vec2{area.x, area.y}, {area.x, area.Top()}, {area.Right(), area.y}, {area.Right(), area.Top()}})
+        head.Include(Find(picture->Placement().ToWorld().Point(corner)));
+    }
+    return head;
+  }
+};
 
 // The camera follows who speaks in the story. Between tasks the player may have moved it elsewhere, or is being told
 // something else, and a bubble would shine through the dimmed screen behind a window.
@@ -45,31 +87,48 @@ bool Bubble::IsHeard(const SceneObject& character, const Camera& scene_camera) {
 
 void Bubble::UpdateState(CutsceneTimelineBubble& bubble, const SceneObject& character, const Camera& camera,
                          const Camera& scene_camera, Configs& configs) {
-  if (shown != &bubble) Show(bubble, configs);
+  const bool is_new = shown != &bubble;
+  if (is_new) Show(bubble, configs);
   Owner().SetActive(IsHeard(character, scene_camera));
+  const View view{scene_camera, camera};
   const Vec3 anchor = character.transform.Position() + Vec3{bubble.offset_x, bubble.offset_y, -bubble.offset_x};
-  const Vec3 point = camera.ScreenToWorld(scene_camera.WorldToScreen(anchor));
-  Placement().SetPosition({point.x, point.y, Placement().Position().z});
-  const auto above = AsComponent<RectTransform>(Owner()).WorldCorners();
-  FitToScreen();
-  const auto own = AsComponent<RectTransform>(Owner()).WorldCorners();
-  const auto screen = AsComponent<RectTransform>(Owner().GetInParents<Canvas>()->Owner()).WorldCorners();
-  const float height = screen[TOP_LEFT].y - screen[BOTTOM_LEFT].y;
-  float left = std::min(own[BOTTOM_LEFT].x, own[TOP_RIGHT].x), right = std::max(own[BOTTOM_LEFT].x, own[TOP_RIGHT].x);
-  if (above[TOP_LEFT].y - own[TOP_LEFT].y > LEAST_ROOM * height) {  // beside the head, away from the screen's middle
-    const float head = HEAD * height / scene_camera.Size();
-    const float to_left = point.x - head - right, to_right = point.x + head - left;
-    const bool is_right = 2 * point.x > screen[BOTTOM_LEFT].x + screen[TOP_RIGHT].x
-                              ? right + to_right < screen[TOP_RIGHT].x
-                              : left + to_left < screen[BOTTOM_LEFT].x;
-    const float shift = is_right ? to_right : to_left;
-    Placement().SetPosition(Placement().Position() + Vec3{shift, 0, 0});
-    left += shift, right += shift;
+  if (is_new) ChoosePlace(character, view, view.Find(anchor));
+  Stand(place, character, view, view.Find(anchor));
+  PointAt(view.Find(anchor).x + (bubble.is_flip ? ARROW_OFFSET : -ARROW_OFFSET));
+}
+
+// Where there is no room above the speaker, or somebody else has their head, the bubble would hide a face.
+void Bubble::ChoosePlace(const SceneObject& speaker, const View& view, Vec3 point) {
+  std::vector<Puppet*> people;
+  Scenes::Get().Collect(people);
+  float least = 1e9f;
+  for (const PlaceAtHead candidate : {PlaceAtHead::Above, PlaceAtHead::Left, PlaceAtHead::Right}) {
+    Stand(candidate, speaker, view, point);
+    const Box own = BoxOf(Owner());
+    float hidden = 0;
+    for (const Puppet* person : people) hidden += own.CommonWith(view.FindHead(*person));
+    if (hidden >= least) continue;
+    least = hidden;
+    place = candidate;
   }
+}
+
+void Bubble::Stand(PlaceAtHead where, const SceneObject& speaker, const View& view, Vec3 point) {
+  Placement().SetPosition({point.x, point.y, Placement().Position().z});
+  FitToScreen();
+  const auto* person = where == PlaceAtHead::Above ? nullptr : speaker.GetInChildren<Puppet>();
+  if (!person) return;
+  const Box head = view.FindHead(*person), own = BoxOf(Owner());
+  const float shift = where == PlaceAtHead::Left ? head.left - own.right : head.right - own.left;
+  Placement().SetPosition(Placement().Position() + Vec3{shift, 0, 0});
+  FitToScreen();
+}
+
+void Bubble::PointAt(float x) {
+  const Box own = BoxOf(Owner()), screen = BoxOf(Owner().GetInParents<Canvas>()->Owner());
+  const float margin = ARROW_MARGIN * (screen.top - screen.bottom);
   Transform& arrow = Place(Owner())["speech_bubble_arrow"]->transform;
-  const float arrow_x = point.x + (bubble.is_flip ? ARROW_OFFSET : -ARROW_OFFSET);
-  arrow.SetPosition({std::clamp(arrow_x, left + ARROW_MARGIN * height, right - ARROW_MARGIN * height),
-                     arrow.Position().y, arrow.Position().z});
+  arrow.SetPosition({std::clamp(x, own.left + margin, own.right - margin), arrow.Position().y, arrow.Position().z});
 }
 
 void Bubble::Show(CutsceneTimelineBubble& bubble, Configs& configs) {
@@ -91,16 +150,13 @@ void Bubble::Hide() {
 
 // FitToScreen keeps a bubble that is too large at the right and the bottom edge. The counters of the HUD stay free.
 void Bubble::FitToScreen() {
-  const auto screen = AsComponent<RectTransform>(Owner().GetInParents<Canvas>()->Owner()).WorldCorners();
-  const auto own = AsComponent<RectTransform>(Owner()).WorldCorners();
-  const auto [left, right] = std::minmax(own[BOTTOM_LEFT].x, own[TOP_RIGHT].x);  // it may be mirrored
-  const float height = screen[TOP_LEFT].y - screen[BOTTOM_LEFT].y;
-  const float top = screen[TOP_LEFT].y - (UI::Exists<UIIdleHud>() ? COUNTERS_HEIGHT * height : 0);
+  const Box screen = BoxOf(Owner().GetInParents<Canvas>()->Owner()), own = BoxOf(Owner());
+  const float top = screen.top - (UI::Exists<UIIdleHud>() ? COUNTERS_HEIGHT * (screen.top - screen.bottom) : 0);
   Vec3 shift;
-  if (left < screen[BOTTOM_LEFT].x) shift.x = screen[BOTTOM_LEFT].x - left;
-  if (right > screen[TOP_RIGHT].x) shift.x = screen[TOP_RIGHT].x - right;
-  if (own[TOP_LEFT].y > top) shift.y = top - own[TOP_LEFT].y;
-  if (own[BOTTOM_RIGHT].y < screen[BOTTOM_RIGHT].y) shift.y = screen[BOTTOM_RIGHT].y - own[BOTTOM_RIGHT].y;
+  if (own.left < screen.left) shift.x = screen.left - own.left;
+  if (own.right > screen.right) shift.x = screen.right - own.right;
+  if (own.top > top) shift.y = top - own.top;
+  if (own.bottom < screen.bottom) shift.y = screen.bottom - own.bottom;
   Placement().SetPosition(Placement().Position() + shift);
 }
 

@@ -1,4 +1,5 @@
-// Bubble is a speech bubble over a character: it follows the speaker, and stays on the screen.
+// Bubble is a speech bubble over a character, or beside their head where it would hide a face: it follows the speaker,
+// and stays on the screen.
 #pragma once
 
 #include <memory>
@@ -29,10 +30,17 @@ class Bubble final : public Component {
   std::weak_ptr<const CutscenePlayer> user;  // none: it is free
 
  private:
+  struct View;
+  enum class PlaceAtHead { Above, Left, Right };
+
   void Show(CutsceneTimelineBubble& bubble, Configs& configs);
+  void ChoosePlace(const SceneObject& speaker, const View& view, Vec3 point);  // for as long as it is shown
+  void Stand(PlaceAtHead where, const SceneObject& speaker, const View& view, Vec3 point);
+  void PointAt(float x);
   void FitToScreen();
 
   const CutsceneTimelineBubble* shown = nullptr;
+  PlaceAtHead place = PlaceAtHead::Above;
 };
 
 }  // namespace game
