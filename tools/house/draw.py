@@ -168,7 +168,7 @@ class RoomWriter:
         pictures = [paint(thing, option, style) for option, style in zip(options, STYLES)]
         for option, picture in zip(options, pictures):
             look = restored(thing, option, polygon_collider={"points": picture.silhouette()})
-            write_layout(option, self.body(thing, "piece", {"pic": look}))
+            write_layout(option, self.body(thing, "choice", {"pic": look}))
         placeholder = {
             "position": position(thing.at), "location_object": {"is_enabled": False},
             "decor_placeholder": {"strid": f"locations_{self.place.name}/visual/{self.room.name}/{thing.name}", "prefab_options": options},
@@ -185,7 +185,7 @@ class RoomWriter:
         pictures += [paint(dataclasses.replace(thing, draw=draw), option) for draw, option in zip(more.values(), options[len(pictures):])]
         for option, picture in zip(options, pictures):
             look = sprite(thing, option, polygon_collider={"points": picture.silhouette()})
-            write_layout(option, self.body(thing, "piece", {"pic": look}))
+            write_layout(option, self.body(thing, "choice", {"pic": look}))
         placeholder = {
             "position": position(thing.at),
             "decor_placeholder_festive": {"strid": f"locations_{self.place.name}/visual/{self.room.name}/{thing.name}", "slot": thing.art},

@@ -4,14 +4,13 @@
 #include "assets/assets.h"
 #include "common/g.h"
 #include "common/object_tree.h"
-#include "engine/drawing/sprite_renderer.h"
-#include "engine/motion/tween.h"
 #include "progression/record_names.h"
 #include "records/world/cutscenes.h"
 #include "records/world/locations.h"
 #include "save/configs.h"
 #include "world/characters/character.h"
 #include "world/characters/character_state_manager.h"
+#include "world/characters/person_fade.h"
 #include "world/cutscenes/cutscene_decor.h"
 #include "world/cutscenes/cutscene_decor_manager.h"
 #include "world/cutscenes/cutscene_utils.h"
@@ -33,12 +32,6 @@ void PrepareObjectsOfProp(CutsceneDecor& decor) {
   WorldScene::PrepareLocationObjects(decor.Owner());
   decor.Owner().SetActive(was_active);
 }
-
-// PersonFade keeps how much there is to be seen of somebody who appears or steps aside.
-struct PersonFade final : Component {
-  int tween = 0;
-  float shown = 1;
-};
 
 }  // namespace
 
@@ -185,29 +178,8 @@ void WorldScene::CharactersShow(bool show) {
     if (character) ShowCharacter(*character, show);
 }
 
-// Who is called back meanwhile, or sent away again, goes on from there.
 void WorldScene::ShowCharacter(Character& character, bool show) {
-  constexpr float SECONDS = 0.2f;
-  SceneObject& person = character.Owner();
-  PersonFade& fade = person.GetOrAdd<PersonFade>();
-  const float before = fade.shown;
-  Tweens::Get().Stop(fade.tween, TweenEnd::AtTarget);
-  std::vector<SpriteRenderer*> parts;
-  person.CollectInChildren(parts);
-  std::vector<std::pair<Ref<SpriteRenderer>, float>> sprites;  // that change, and their own alpha
-  for (SpriteRenderer* sprite : parts)
-    if (sprite->IsEnabled() != show) sprites.emplace_back(sprite, sprite->color.a);
-  if (sprites.empty()) return;
-  if (show) EnableRenderersRecursive(person, true);
-  const auto step = [sprites, show, before](SceneObject& faded, float t) {
-    const float shown = before + ((show ? 1.f : 0.f) - before) * t;
-    faded.GetOrAdd<PersonFade>().shown = shown;
-    for (const auto& [sprite, alpha] : sprites)
-      if (sprite) sprite->color.a = t == 1 ? alpha : alpha * shown;
-    if (t == 1 && !show) EnableRenderersRecursive(faded, false);
-  };
-  step(person, 0);
-  fade.tween = Tweens::Get().Run(person, SECONDS, step, {.easing = Easing::Linear});
+  character.Owner().GetOrAdd<PersonFade>().Show(show);
 }
 
 SceneObject* WorldScene::CutsceneDecorFindMarker(std::uint32_t decor_id) const {
