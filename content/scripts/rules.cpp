@@ -161,7 +161,8 @@ void AddBoosters(Module& rules) {
                    {Call("light_booster", ui, booster, amount, delay), Set(delay, delay + 0.6)})}),
        // Without bombs to be seen first, a lesson begins at once: the board is still dim behind the goals.
        If(has_bombs, {Call("show_bombs", m3, ui), Call("m3/tutorials:offer", m3, ui)},
-          {WindowTask({Call("m3/tutorials:await_rest", m3, ui), Call("M3CheckContextualTutorials")})})});
+          {WindowTask({Call("m3/tutorials:teach", m3, ui)})}),
+       WindowTask({Call("m3/tutorials:present_booster", m3, ui)})});
 
   // The player aims a booster and reads what it does.
   const auto aim = [&](const std::string& name, const char* native) {

@@ -76,15 +76,19 @@ M3HintDirection Direction(M3Pos from, M3Pos to) {
   return to.y > from.y ? M3HintDirection::BOTTOM : M3HintDirection::TOP;
 }
 
-// Thing is a chip that is explained when it first lies on a board.
+// Thing is a chip that is explained when it first lies on a board. Whoever knows the one that it is like knows this,
+// too.
 struct Thing {
   const char* name;
   const char* says;
   M3Chips kind;
+  const char* like = nullptr;
 };
 constexpr Thing BOMBS[] = {
-    {"line_bomb", "Эта бомба очищает целый ряд.\nКоснитесь её дважды, когда пригодится!", M3Chips::hbomb},
-    {"column_bomb", "Эта бомба очищает целый столбец.\nКоснитесь её дважды, когда пригодится!", M3Chips::vbomb},
+    {"line_bomb", "Эта бомба очищает целый ряд.\nКоснитесь её дважды, когда пригодится!", M3Chips::hbomb,
+     "column_bomb"},
+    {"column_bomb", "Эта бомба очищает целый столбец.\nКоснитесь её дважды, когда пригодится!", M3Chips::vbomb,
+     "line_bomb"},
     {"big_bomb", "Большая бомба сметает всё вокруг.\nКоснитесь её дважды, когда пригодится!", M3Chips::bbomb},
     {"rocket", "Ракета сама находит цель.\nКоснитесь её дважды, когда пригодится!", M3Chips::rocket},
 };
@@ -187,41 +191,6 @@ void AddLessonOfLevel(Module& tutorials, const std::string& name, const Stmt& le
                       Return(ui != Nil && Call("M3GetFromUIM3", ui) == m3 && !Call("TutorialIsComplete", id))});
 }
 
-// Tool is a booster without a lesson of its own: a window presents it once, when its level has unlocked it. Those that
-// are used on the board are presented there, the others in the house, before a level that could begin with them.
-struct Tool {
-  const char* name;
-  int level;
-  bool in_house;
-};
-constexpr Tool TOOLS[] = {{"hammer", 3, false},       {"rocket", 4, true},  {"hbbomb", 6, true},
-                          {"sledgehammer", 7, false}, {"rainbow", 8, true}, {"glove", 9, false}};
-
-void AddTools(Module& tutorials) {
-  for (const Tool& tool : TOOLS) {
-    const Expr id = RecordId(std::string("@m3/boosters/") + tool.name), level = Call("PlayerInfoGetCurrentM3Level");
-    const auto show = [&](const Stmt& until_over) {
-      return Seq({Defer({Call("UIClose", "UIBoosterPresentation")}),
-                  Call("M3UIBoosterPresentationWin", id, Call("TutorialGetStockCount", id)),
-                  Call("UIAwait", "UIBoosterPresentation"), until_over, Call("Wait", 0.7)});  // it flies to its button
-    };
-    const Stmt until_gone = Call("UIAwaitGone", "UIBoosterPresentation");
-    const std::string present = "present_" + std::string(tool.name), is_new = std::string(tool.name) + "_is_new";
-    if (tool.in_house) {
-      tutorials.Function(present.c_str(), {}, {show(until_gone)});
-      tutorials.Function(is_new.c_str(), {}, {Return(level >= tool.level && level < tool.level + 2)});
-    } else {
-      tutorials.Function(
-          present.c_str(), {},
-          {show(Paral({until_gone, Call("TutorialWaitEvent", M3Event::NewTurn)})), Set(ui, Call("TutorialGetUIM3")),
-           Call("Check", ui != Nil), Call("offer", Call("M3GetFromUIM3", ui), ui)});
-      tutorials.Function(
-          is_new.c_str(), {},
-          {Set(ui, Call("TutorialGetUIM3")), Return(!Call("M3UIIsGameOver", ui) && level == tool.level)});
-    }
-  }
-}
-
 }  // namespace
 
 // TutorialScripts holds what levels teach. Each thing is shown once.
@@ -272,9 +241,11 @@ Module TutorialScripts() {
                                           : Call("explain", lesson.says, CellsOf(lesson.areas)));
 
   const auto lies_here = [&](const Thing& thing) {
+    const Expr is_known =
+        thing.like ? Call("TutorialIsComplete", RecordId("@tutorials/" + std::string(thing.like))) : Expr(false);
     tutorials.Function(("has_" + std::string(thing.name)).c_str(), {},
                        {Set(ui, Call("TutorialGetUIM3")),
-                        Return(!Call("M3UIIsGameOver", ui) && Call("M3UIHasTheseChips", Id(thing.kind)))});
+                        Return(!Call("M3UIIsGameOver", ui) && Call("M3UIHasTheseChips", Id(thing.kind)) && !is_known)});
   };
   // The newest bomb is shown, which the player has just made; the level may have brought others.
   for (const Thing& bomb : BOMBS) {
@@ -314,16 +285,22 @@ Module TutorialScripts() {
        Call("Check", Call("TutorialGetUIM3") != Nil),
        Call("explain_widget", "Взрывайте бомбы, чтобы зарядить суперрадугу!", "progressbar_double_rainbow")});
 
-  AddTools(tutorials);
-
   // Contextual lessons are offered once the board rests, and has said its praise.
   const Expr praise = CallOn(ui, "UIWindow.GetChild", "pivot/congratulation_txt");
   tutorials.Function("await_rest", {m3, ui},
                      {Call("M3WaitIdleState", m3), While(Call("IsActive", praise), {Call("M3WaitIdleState", m3)})});
-  tutorials.Function(
-      "offer", {m3, ui},
-      {Call("M3UIAddTask", ui,
-            Lambda({}, {Call("Wait", 0.3), Call("await_rest", m3, ui), Call("M3CheckContextualTutorials")}))});
+  tutorials.Function("teach", {m3, ui}, {Call("await_rest", m3, ui), Call("M3CheckContextualTutorials")});
+  tutorials.Function("offer", {m3, ui},
+                     {Call("M3UIAddTask", ui, Lambda({}, {Call("Wait", 0.3), Call("teach", m3, ui)}))});
+
+  // A new booster waits for the first move: by then the player has read the goals, and what the level teaches. With the
+  // next move its window is over, as lessons are.
+  tutorials.Function("present_booster", {m3, ui},
+                     {Call("TutorialWaitEvent", M3Event::NewTurn), Call("Wait", 0.5), Call("await_rest", m3, ui),
+                      Call("TutorialWaitCompletion"), Call("M3PresentNewBooster"), Call("Wait", 1),
+                      Paral({Call("UIAwaitGone", "UIBoosterPresentation"), Call("TutorialWaitEvent", M3Event::NewTurn),
+                             While(!Call("M3UIIsGameOver", ui), {Call("yield")})}),
+                      Call("UIClose", "UIBoosterPresentation"), Call("offer", m3, ui)});
   return tutorials;
 }
 

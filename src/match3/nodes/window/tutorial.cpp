@@ -3,9 +3,11 @@
 #include "tutorials/tutorial.h"
 
 #include "common/g.h"
+#include "match3/mode/new_boosters.h"
 #include "match3/nodes/window/window_natives.h"
 #include "match3/sim/board/field.h"
 #include "match3/sim/sim.h"
+#include "match3/view/panels/ui_booster_presentation.h"
 #include "match3/view/ui_cell_objects.h"
 #include "match3/view/ui_chip.h"
 #include "match3/view/ui_m3.h"
@@ -30,14 +32,24 @@ bool LeavesItsZone(const M3Sim& m3) {
   return has_next && field.zone->goals.IsAllComplete();
 }
 
-void Script_M3CheckContextualTutorials() {
-  if (!G::self || !G::self->contextual_tutorial) return;
+// A booster that the player aims would be spent behind a lesson, and one that is being presented would lie over it.
+bool MayTeach() {
+  if (!G::self || !G::self->contextual_tutorial || UI::Exists<UIBoosterPresentation>(UI::Any)) return false;
   const UIM3* const ui = UI::Find<UIM3>();
-  if (ui && ui->IsBoosterMode()) return;  // it would be spent behind the lesson
-  if (ui && ui->m3 && LeavesItsZone(*ui->m3)) return;
+  return !ui || (!ui->IsBoosterMode() && (!ui->m3 || !LeavesItsZone(*ui->m3)));
+}
+
+void Script_M3CheckContextualTutorials() {
+  if (!MayTeach()) return;
   const std::uint32_t id = G::self->contextual_tutorial->GetM3TutorialIdToRun();
   const ProtoTutorial* tutorial = id == 0 ? nullptr : G::self->conf->Find<ProtoTutorial>(id);
   if (tutorial) G::self->tutorial->RunTutorial(*tutorial);
+}
+
+void Script_M3PresentNewBooster() {
+  const UIM3* const ui = UI::Find<UIM3>();
+  if (!ui || !ui->m3 || ui->m3->IsGameOver(false) || !MayTeach() || G::self->tutorial->IsBusy()) return;
+  if (const M3ConfBooster* booster = FindNewBooster(M3BoosterUseType::Instant)) PresentNewBooster(*booster);
 }
 
 // A board that is gone tells nothing more.
@@ -152,6 +164,7 @@ const NativeList& TutorialBoardNatives() {
   static const NativeList natives{
       Fn("TutorialGetUIM3", Script_TutorialGetUIM3),
       Fn("M3CheckContextualTutorials", Script_M3CheckContextualTutorials),
+      Fn("M3PresentNewBooster", Script_M3PresentNewBooster),
       Fn("TutorialWaitEvent", Script_TutorialWaitEvent, {"m3_event"}),
       Fn("TutorialWaitBubbleClick", Script_TutorialWaitBubbleClick, {"m3_ui", "tutorial_ui"}),
       Fn("TutorialM3Hint", Script_TutorialM3Hint,

@@ -13,6 +13,7 @@
 #include "common/side_activities.h"
 #include "events/gvnt_hub.h"
 #include "match3/mode/game_mode_m3.h"
+#include "match3/mode/new_boosters.h"
 #include "match3/session/game_session.h"
 #include "progression/inventory/inventory.h"
 #include "progression/inventory/limits.h"
@@ -87,6 +88,11 @@ bool Exists(const char* window) {
 
 const M3GameSession* LastAttempt() {
   return G::self->idle_mode->m3_mode->last_game;
+}
+
+HudReminder PresentStartBooster() {
+  const auto show = [](Proceed proceed) { PresentNewBooster(*FindNewBooster(M3BoosterUseType::Starting), proceed); };
+  return {.is_due = [] { return LastAttempt() && FindNewBooster(M3BoosterUseType::Starting); }, .show = show};
 }
 
 HudReminder RemindSurpriseBox() {
@@ -189,6 +195,7 @@ NodePtr HUDRemindersSequence() {
   const bool event_ends_soon = GvntExtensions::HasSoonFinishingGvnt(*G::self->gvnt_hub);
   auto reminders = Script::SeqSkipFailures(MakeNode<HUDAwaitFullOpen>());
   if (event_ends_soon) reminders->addChild(MakeNode<RemindGvnt>());
+  reminders->addChild(MakeReminder(PresentStartBooster()));
   reminders->addChild(MakeReminder(RemindSurpriseBox()));
   reminders->addChild(MakeReminder(RemindOfferSurpriseBox()));
   reminders->addChild(MakeReminder(RemindClubs()));
