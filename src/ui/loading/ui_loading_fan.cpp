@@ -63,12 +63,17 @@ Task<void> UILoadingFanBase::ShowHintAnim() {
     is_fully_opened = true;
     co_return;
   }
-  SceneObject* const view = FindRecursive(Owner(), hint->prefab);
-  auto* const animator = view ? view->Get<Animator>() : nullptr;
+  const Ref<SceneObject> view = FindRecursive(Owner(), hint->prefab);
+  const Ref<Animator> animator = view ? view->Get<Animator>() : nullptr;
   if (!animator) {
     ReportOnce(LogKind::Warning, "The loading fan has no hint \"" + hint->prefab + "\"");
     is_fully_opened = true;
     co_return;
+  }
+  if (HasRead(*view)) {  // in a short loading it would only flash
+    co_await WaitUntilOpened(Part("pattern/fan").Get());
+    is_fully_opened = true;
+    co_await Seconds{1};
   }
   view->SetActive(true);
   animator->Play(hint->anim);

@@ -30,12 +30,16 @@ float CountWords(std::string_view text) {
   return words;
 }
 
-std::string TextsOf(const SceneObject& object) {
-  if (!object.IsActiveSelf()) return {};
-  const auto* label = object.Get<Label>();
+std::string TextsOf(const SceneObject& page) {
+  const auto* label = page.Get<Label>();
   std::string texts = label ? label->text + '\n' : std::string();
-  for (int i = 0; i < object.ChildCount(); ++i) texts += TextsOf(object.Child(i));
+  for (int i = 0; i < page.ChildCount(); ++i)
+    if (page.Child(i).IsActiveSelf()) texts += TextsOf(page.Child(i));
   return texts;
+}
+
+std::string KeyOf(const SceneObject& page) {
+  return "has_read_" + std::to_string(Crc32::Compute(TextsOf(page)));
 }
 
 Task<void> UntilTapOr(float seconds) {
@@ -49,10 +53,13 @@ float ReadingTime(const SceneObject& page) {
   return words > 0 ? SECONDS_TO_BEGIN + words * SECONDS_PER_WORD : 0;
 }
 
+bool HasRead(const SceneObject& page) {
+  return Preferences::Get().Has(KeyOf(page));
+}
+
 float FirstReadingTime(const SceneObject& page) {
-  const std::string key = "has_read_" + std::to_string(Crc32::Compute(TextsOf(page)));
-  if (Preferences::Get().Has(key)) return 0;
-  Preferences::Get().SetInt(key, 1);
+  if (HasRead(page)) return 0;
+  Preferences::Get().SetInt(KeyOf(page), 1);
   return ReadingTime(page);
 }
 

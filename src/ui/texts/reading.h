@@ -9,6 +9,7 @@ namespace game {
 
 // ReadingTime is that of all texts which show on the page, in seconds.
 float ReadingTime(const SceneObject& page);
+bool HasRead(const SceneObject& page);             // whether it has had its first reading
 float FirstReadingTime(const SceneObject& page);   // none for texts that the player has seen before
 Task<void> UntilRead(Ref<SceneObject> page);       // or until a tap
 Task<void> UntilFirstRead(Ref<SceneObject> page);  // the same, once for each text
