@@ -87,6 +87,7 @@ Task<bool> GvntHub::DoSync(bool dev_skip_lock_check) {
   RemoveUnannounced(status.available_gvnt);
   AddIndividual(config().individual);
   for (const GvntInfo& info : status.available_gvnt) Hold(info.id, [&] { AddAvailableGvnt(info); });
+  AddDropped();
   co_return true;
 }
 
@@ -130,6 +131,20 @@ void GvntHub::RemoveUnannounced(const std::vector<GvntInfo>& announced) {
     gvnt->OnRemoteRemoved();
     OnRemoved(*gvnt);
     std::erase(available, gvnt);
+  }
+}
+
+// AddDropped pays what the player has collected on another device, in an event that this one has never heard of.
+void GvntHub::AddDropped() {
+  for (const GvntProgress* const its : progress->GetUnended()) {
+    if (FindAvailable(its->type) || !list.HasDropped(its->gvnt_id)) continue;
+    GvntInfo info;
+    info.id = its->gvnt_id;
+    info.type = its->type;
+    info.status = EnumGvntStatus::Finished;
+    info.ctime = info.stime = its->GetStartTime();
+    info.ftime = info.frtime = GetServerTime();
+    Hold(info.id, [&] { AddAvailableGvnt(info); });
   }
 }
 

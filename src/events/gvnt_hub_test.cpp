@@ -298,6 +298,18 @@ TEST(GvntHub, KeepsAnEventForWhomItLastsLonger) {
   EXPECT_THAT(events.Sync({}), ElementsAre("1 Finished")) << "what is left of it is still to be paid";
 }
 
+TEST(GvntHub, PaysOnAnotherDeviceWhatTheServersHaveDropped) {
+  Events events;
+  events.Sync({events.Info(1, SlaggersBirthday, Active)});
+  events.hub->available[0]->progress().SetSeenIntro(true);
+  events.Restart();  // without what the first device has kept
+  EXPECT_THAT(events.Sync({}), IsEmpty());
+  G::time_stamp_cached += ServerList::CERTAIN_AFTER;
+  for (int i = 0; i < 2; ++i) EXPECT_THAT(events.Sync({}), ElementsAre("1 Finished"));
+  events.hub->available[0]->Finish();
+  EXPECT_THAT(events.Sync({}), IsEmpty());
+}
+
 TEST(GvntHub, SellsTimeByThePlayersClock) {
   Events events;
   events.Sync({events.Info(1, SlaggersBirthday, Active)});

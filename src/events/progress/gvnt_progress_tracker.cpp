@@ -1,6 +1,7 @@
 #include "events/progress/gvnt_progress_tracker.h"
 
 #include <algorithm>
+#include <map>
 
 #include "core/log.h"
 #include "core/text/format.h"
@@ -47,6 +48,18 @@ GvntProgress& GvntProgressTracker::GetProgress(const IGvnt& gvnt) {
 GvntProgress* GvntProgressTracker::GetProgress(std::uint32_t id) {
   const auto found = std::ranges::find(progresses, id, &GvntProgress::gvnt_id);
   return found == progresses.end() ? nullptr : &*found;
+}
+
+std::vector<const GvntProgress*> GvntProgressTracker::GetUnended() const {
+  std::map<EnumGvntType, const GvntProgress*> last;
+  for (const GvntProgress& its : progresses) {
+    const GvntProgress*& known = last[its.type];
+    if (!known || its.GetStartTime() >= known->GetStartTime()) known = &its;
+  }
+  std::vector<const GvntProgress*> unended;
+  for (const auto& [type, its] : last)
+    if (its->HasBeenStarted() && its->HasSeenIntro() && !its->HasBeenFinished()) unended.push_back(its);
+  return unended;
 }
 
 std::int32_t GvntProgressTracker::GetAmountUsedGvnt() const {
