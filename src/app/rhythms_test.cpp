@@ -115,7 +115,7 @@ TEST_P(Rhythms, LeaveTimeForAllThatComes) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Every, Rhythms,
-                         testing::Values(Rhythm{24, 18}, Rhythm{37, 20}, Rhythm{48, 21}, Rhythm{72, 24}),
+                         testing::Values(Rhythm{24, 17}, Rhythm{37, 20}, Rhythm{48, 21}, Rhythm{72, 24}),
                          [](const auto& rhythm) { return std::to_string(rhythm.param.hours) + "Hours"; });
 
 }  // namespace
