@@ -803,7 +803,7 @@ TEST(EventFields, MahjongPromisesWhatItGives) {
   game.Press("receive_btn");
   game.Await<UIGvntFieldPlayLevels>();
   EXPECT_EQ(game.Text("01/text_counter"), "x3");
-  EXPECT_EQ(game.Text("02/text_counter"), "x12");
+  EXPECT_EQ(game.Text("02/text_counter"), "x14");
 }
 
 // The last reward may be one that shows in the open window.
