@@ -107,7 +107,7 @@ def ball():
     p = Panel("#9a6cc8", "#f3e6fa")
     p.both(path("M20 42Q20 17 44 17H124V22Q112 52 84 50Q66 50 56 42Q58 80 42 112Q34 124 20 126Z", "#b03f6a", "#6a1f44") + path("M34 20Q36 70 24 118M58 20Q52 34 56 42M86 20Q76 36 84 48M106 20Q104 34 96 46", edge="#7d2850", width=3)
            + path("M22 100Q32 106 42 102", edge="#ffd34d", width=6) + disc(41, 103, 5, "#ffe27a", "#a8741c", 2))
-    p.both(star(42, 252, 17, "#ffd34d", "#a8741c") + star(72, 262, 9, "#ffe9a0", "#a8741c") + star(30, 224, 8, "#ffe9a0", "#a8741c"))
+    p.both(star(42, 252, 17, "#ffd34d", "#a8741c") + star(72, 262, 9, "#ffe9a0", "#a8741c") + star(30, 224, 8, "#ffe9a0", "#a8741c"), low=True)
     return p
 
 
@@ -149,4 +149,4 @@ def fair():
 
 
 DRESSES = {"plain": lambda: Panel("#cf8f4e"), "sea": sea, "honey": honey, "garden": garden, "post": post, "ball": ball, "icing": icing, "night": night, "winter": winter, "fair": fair}
-PICTURES = {f"kit/panels/{name}": draw for name, draw in DRESSES.items()} | {f"kit/panels/{name}_card": lambda draw=draw: draw().card() for name, draw in DRESSES.items()} | {f"kit/panels/{name}_list": lambda draw=DRESSES[name]: draw().headed() for name in ("fair", "garden", "honey", "icing", "post")}
+PICTURES = {f"kit/panels/{name}": draw for name, draw in DRESSES.items()} | {f"kit/panels/{name}_card": lambda draw=draw: draw().card() for name, draw in DRESSES.items()} | {f"kit/panels/{name}_list": lambda draw=DRESSES[name]: draw().headed() for name in ("ball", "fair", "garden", "honey", "icing", "post")}
