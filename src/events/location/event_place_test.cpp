@@ -143,7 +143,9 @@ TEST(EventPlace, HasItsButtonsAgainAfterThePreview) {
 }
 
 TEST(EventPlace, HidesWhatIsSaidInTheHouse) {
-  PlayedGame game{WithEvent(EnumGvntType::HillsGreenhouse22)};
+  GameState state = WithEvent(EnumGvntType::HillsGreenhouse22);
+  state.level = 56;  // the next task is where the people are
+  PlayedGame game(std::move(state));
   MeetEvent(game, EnumGvntType::HillsGreenhouse22);
   RunLiveScript({vexa::Call("UIShowCurrentGvntLocation")});
   game.Await<UIGvntLocationHud>();
