@@ -591,7 +591,7 @@ TEST(LevelFlow, EndsALevelOfCoinsWithItsLastMoveAndGoesRoundAfterTheLastLevel) {
   LevelSequence& levels = *G::self->m3_levels->FindMainSequence();
   levels.SetLevel(game.LevelsCount() - 1);
   game.WinLevel();
-  EXPECT_EQ(levels.GetCurrentLevel()->strid, "@m3/levels/011");
+  EXPECT_EQ(levels.GetCurrentLevel()->strid, "@m3/levels/011/again");
   game.WinLevel();
   EXPECT_EQ(game.level(), game.LevelsCount() + 2) << "nothing that a level number has unlocked locks again";
 }

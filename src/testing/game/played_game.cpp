@@ -16,6 +16,7 @@
 #include "match3/mode/start/ui_m3_level_description.h"
 #include "match3/sim/replay/smart_recorder.h"
 #include "match3/sim/rules/match_hinter.h"
+#include "match3/view/panels/ui_booster_presentation.h"
 #include "match3/view/ui_m3.h"
 #include "minievents/mesa_manager.h"
 #include "minievents/mesa_scheduler.h"
@@ -412,7 +413,8 @@ void PlayedGame::ReachGoals() {
 
 void PlayedGame::WinOnBoard() {
   ReachGoals();
-  const auto is_won = [this] { return FindShown("continue_btn") && !UI::Exists<UITutorialBubble>(); };
+  const auto is_taught = [] { return UI::Exists<UITutorialBubble>() || UI::Exists<UIBoosterPresentation>(); };
+  const auto is_won = [&] { return FindShown("continue_btn") && !is_taught(); };
   for (int attempt = 0; !StepUntil(is_won, 1); ++attempt) {
     Require(attempt < 60, Format("Level {0} is not won", {level()}));
     if (attempt % 10 == 9 && UIM3::active && UIM3::active->game_phase) ReachGoals();  // those of its next field or zone
