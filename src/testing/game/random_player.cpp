@@ -114,13 +114,14 @@ bool RandomPlayer::TryAControl() {
   return true;
 }
 
-// LeastTriedControl chooses in the topmost window that has controls.
+// LeastTriedControl chooses in the topmost window that has controls. Nobody starts the whole game over by chance.
 Selectable* RandomPlayer::LeastTriedControl() {
   std::vector<Selectable*> controls;
   for (auto window = UI::windows.rbegin(); window != UI::windows.rend() && controls.empty(); ++window) {
     if ((*window)->go && (*window)->go->IsActive()) (*window)->go->CollectInChildren(controls, Search::ActiveOnly);
     std::erase_if(controls, [](const Selectable* control) {
-      return !control->IsInteractable() || !IsOnTheScreen(Harness::ScreenPoint(control->Owner()));
+      return !control->IsInteractable() || !IsOnTheScreen(Harness::ScreenPoint(control->Owner())) ||
+             control->Owner().Name() == "start_over_btn";
     });
   }
   if (controls.empty()) return nullptr;
