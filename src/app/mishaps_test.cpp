@@ -8,6 +8,7 @@
 #include "common/exception_handling.h"
 #include "common/l.h"
 #include "competitions/regatta/regatta_hub.h"
+#include "engine/device/program.h"
 #include "events/geo_society/ui_geo_society_intro.h"
 #include "events/gvnt_hub.h"
 #include "records/net/account_calls.h"
@@ -152,11 +153,7 @@ TEST(Mishaps, WhatComesUnderTheQuestionBetweenTwoGamesStays) {
   game.root().game_loop->TryRestoreGame(EnumClientIdentity::EXT_ID, "other", true, nullptr, nullptr).Forget();
   game.Await<UIAttentionRestore>();
   game.inventory().Add(EnumStock::M3_STAR, 7);
-  game.Press("plate_left_anchor");
-  game.Press("plate_anim/green_btn");
-  game.Step(1);
-  game.Press("green_and_red_btn_anchor/green_btn");
-  ASSERT_TRUE(game.StepUntil([&] { return game.game_mode() == GameMode::Connecting; }, 10));
+  game.ChooseGame(true);
   EXPECT_TRUE(game.ReachTitleScreen());
   EXPECT_EQ(game.Has(EnumStock::M3_STAR), 7);
 }
@@ -183,11 +180,7 @@ TEST(Mishaps, AKeptGameGoesWholeToTheServersThoughTheirAnswerGetsLost) {
   game.gateway.Get<IdentityService>().identities_of_other.insert("other");
   game.gateway.Next<RPC_RESTORE_GAME>(Mishap::LostReply());
   game.root().game_loop->TryRestoreGame(EnumClientIdentity::EXT_ID, "other", true, nullptr, nullptr).Forget();
-  game.Await<UIAttentionRestore>();
-  game.Press("plate_left_anchor");
-  game.Press("green_btn");
-  game.Await<UIAttentionRestoreConfirmation>();
-  game.Press("green_btn");
+  game.ChooseGame(true);
   game.Await<UIMessage>();
   game.gateway.ForgetReceived();
   game.Kill();
@@ -209,6 +202,21 @@ TEST(Mishaps, TheServersHearLaterOfWhatWasDoneWithoutThem) {
   const auto saves = game.gateway.Received<RPC_SAVE_GAME>();
   ASSERT_EQ(saves.size(), 1u);
   EXPECT_GT(saves[0]->req.data.player.game_stop_time, game.now() - 70) << "or it is an absence on another device";
+}
+
+// The player may take another device at once.
+TEST(Mishaps, TheServersHearTheLastNewsBeforeTheWindowClosesUnlessTheyAreSilent) {
+  for (const Mishap& answer : {Mishap(), Mishap::Late(60)}) {
+    PlayedGame game({.level = 9, .with_server = true});
+    game.ComeHome();
+    game.Step(5);
+    game.gateway.ForgetReceived();
+    game.gateway.otherwise = answer;
+    game.inventory().Add(EnumStock::MONEY, 77);
+    CloseWindow();
+    EXPECT_TRUE(game.StepUntil([&] { return game.scenes.HasQuit(); }, 2));
+    EXPECT_FALSE(game.gateway.Received<RPC_SAVE_GAME>().empty());
+  }
 }
 
 // On a desktop the frames go on.

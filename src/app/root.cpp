@@ -113,7 +113,7 @@ bool IsInLevel() {
 Task<void> QuitIfGivenUp() {
   const auto is_answered = [] { return !IsInLevel() || !UI::Exists<UIM3Quit>(); };
   co_await Until{is_answered};
-  if (Root::GetActiveM3Session() && !IsInLevel()) RequestQuit();
+  if (Root::GetActiveM3Session() && !IsInLevel()) CloseWindow();
 }
 
 // Whoever closes the window in the middle of a level is asked as for giving up, unless another window would hide the
@@ -123,6 +123,26 @@ bool AskBeforeLoss() {
   UIM3::active->UserGiveUp();
   if (!UI::HaveOpenWindowOrDialog()) return false;
   QuitIfGivenUp().Forget();
+  return true;
+}
+
+Task<void> QuitOnceServersKnow() {
+  co_await Root::Get().SaveStateAsync();
+  RequestQuit();
+}
+
+Task<void> QuitAfter(float seconds) {
+  co_await Seconds{seconds};
+  RequestQuit();
+}
+
+// The player may go on with another device at once, so the servers hear the last news before the program ends. It waits
+// for them only for a moment.
+bool TellServersBeforeQuit() {
+  const G& root = *G::self;
+  if (!root.server_api->use_server || !root.game_data->CanSave()) return false;
+  QuitOnceServersKnow().Forget();
+  QuitAfter(1.5f).Forget();
   return true;
 }
 
@@ -223,7 +243,9 @@ void Root::Init() {
 
 // ConnectInterface gives windows and sounds what they ask of the rooms above them.
 void Root::ConnectInterface() {
-  asks_before_quit = AskBeforeLoss;
+  asks_before_quit = [is_leaving = false]() mutable {
+    return AskBeforeLoss() || (!std::exchange(is_leaving, true) && TellServersBeforeQuit());
+  };
   UI::vibrate = [] { Haptics::Vibrate(EnumVibration::Selection); };
   UI::report_opening = [this](std::string_view window, const std::string& layout) {
     StatsUtil::UI("game." + std::string(window), layout, ab_testing->GetGroupFromConf("@ab_tests/ui_attention_2023_5"));

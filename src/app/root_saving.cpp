@@ -226,7 +226,7 @@ void Root::KillProcessTheHardWay() {
 void Root::UserInitiatedQuit() {
   const bool hides =
       Platform::IsAndroid() && feature_list && feature_list->IsEnable(EnumFeature::ANDROID_HIDE_INSTEAD_OF_QUIT);
-  hides ? Platform::AndroidMoveAppToBackground() : RequestQuit();
+  hides ? Platform::AndroidMoveAppToBackground() : CloseWindow();
 }
 
 void Root::Reset() {

@@ -45,7 +45,7 @@ bool PlayFrames(const ProgramOptions& options);  // of the running scenes, until
 
 void RequestQuit();
 void CloseWindow();                             // what its cross does: the program ends, unless the game asks first
-inline std::function<bool()> asks_before_quit;  // true if the player has been asked just now
+inline std::function<bool()> asks_before_quit;  // true if the game goes on for now: it will end by itself, or has asked
 void SetTargetFrameRate(int frames_per_second);
 inline Event<> OnLowMemory;                // the system runs short of it; only phones say so
 void KeepScreenOn();                       // it would go dark while the player thinks

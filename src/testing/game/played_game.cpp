@@ -192,7 +192,6 @@ void PlayedGame::ChooseGame(bool is_own) {
   Press("plate_anim/green_btn");
   Await<UIAttentionRestoreConfirmation>();
   Press("green_and_red_btn_anchor/green_btn");
-  Require(StepUntil([this] { return game_mode() == GameMode::Connecting; }, 10), "The chosen game does not begin");
 }
 
 void PlayedGame::PressPlay() {

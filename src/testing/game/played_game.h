@@ -45,7 +45,7 @@ class PlayedGame : public RunningGame {
   std::function<void(Configs&)> update;  // what the maker has changed for all further starts
 
   // ChooseGame answers the question which of the player's two games goes on: this device's, or the other one. The game
-  // then begins anew.
+  // then begins anew if the servers agree.
   void ChooseGame(bool is_own);
   std::function<bool()> keeps_own_game;  // answers it whenever it comes; without it, the tests do
 

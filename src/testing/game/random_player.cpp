@@ -210,7 +210,7 @@ void RandomPlayer::Start(bool after_a_kill, std::int64_t seconds_away) {
   using enum Winnings::Kept;
   const bool is_repeated = std::exchange(is_starting, true);  // minutes later
   if (!is_repeated) {
-    if (has_other_device) TellServers();
+    if (has_other_device) TellServers(after_a_kill);
     kept = ForEver;
     // A dialog may have ended the game. Under a question between two games, or in the middle of a scene, it can't save.
     const auto can_save = [this] { return !game.scenes.HasQuit() && G::self->game_data->CanSave(); };
@@ -222,7 +222,7 @@ void RandomPlayer::Start(bool after_a_kill, std::int64_t seconds_away) {
     }
   }
   if (UIM3::active || seconds_away != 0 || is_repeated) kept = std::min(kept, UntilSpent);
-  after_a_kill ? game.Terminate() : game.Quit();
+  after_a_kill ? game.Terminate() : game.Leave();
   if (has_other_device && OneIn(2)) TakeOtherDevice();
   game.Restart(seconds_away);
   is_starting = false;
@@ -244,15 +244,20 @@ DataGame RandomPlayer::GameAtServers() const {
   return game.gateway.Get<SaveService>().PlayerWith(game.root().game_data->EXT_ID()).game;
 }
 
-// Whoever stays at home with a connection has told the servers everything: a minute after it has come back, and else
-// within seconds. What a kill keeps from them is still on this device.
-void RandomPlayer::TellServers() {
+// The servers know everything when the player leaves by themselves, or has been at home with a connection: within
+// seconds, or a minute after it has come back. What a kill keeps from them is still on this device.
+void RandomPlayer::TellServers(bool is_killed) {
   if (!game.gateway.Get<SaveService>().ConflictOf(game.root().game_data->EXT_ID()).empty()) return;
   told.reset();
-  if (game.gateway.is_away || UIM3::active || !G::self->game_data->CanSave() || OneIn(2)) return;
+  if (game.gateway.is_away || UIM3::active || game.scenes.HasQuit() || !G::self->game_data->CanSave()) return;
   const auto lacking = [this] { return Winnings(GameAtServers()).LostSince(Winnings()); };
-  for (int seconds = 0; seconds < 70 && !lacking().empty(); ++seconds) game.Step(1);
-  EXPECT_EQ(lacking(), "") << "The servers never hear of it" << Diary();
+  if (OneIn(2)) {
+    for (int seconds = 0; seconds < 70 && !lacking().empty(); ++seconds) game.Step(1);
+    if (!G::self->game_data->CanSave()) return;  // a reward has come that waits for a tap
+    EXPECT_EQ(lacking(), "") << "The servers never hear of it" << Diary();
+  } else if (is_killed) {
+    return;
+  }
   told.emplace();
 }
 

@@ -42,7 +42,7 @@ class RandomPlayer {
   void Start(bool after_a_kill, std::int64_t seconds_away);
   void CheckWinnings(Winnings::Kept which);
   DataGame GameAtServers() const;
-  void TellServers();
+  void TellServers(bool is_killed);
   void TakeOtherDevice();
   bool KeepsOwnGame();
   void StartAgain(const std::string& problem);

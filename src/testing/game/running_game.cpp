@@ -7,6 +7,7 @@
 #include "common/exception_handling.h"
 #include "core/time/wall_clock.h"
 #include "engine/base/random.h"
+#include "engine/device/program.h"
 #include "engine/input/input.h"
 #include "script/modules/environment.h"
 #include "shop/billing/stores/payment_api_debug.h"
@@ -100,6 +101,12 @@ void RunningGame::Quit() {
   while (UI::in_animation()) UI::InAnimation(false);
   while (!UI::input_enabled()) UI::EnableInput(true);
   Preferences::Get().Open(folder / "preferences.json");
+}
+
+void RunningGame::Leave() {
+  if (is_running) CloseWindow();
+  StepUntil([this] { return scenes.HasQuit(); }, 2);
+  Quit();
 }
 
 // The game's objects have to go in an orderly way, for the process lives on. Anything that they write meanwhile is

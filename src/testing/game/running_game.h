@@ -49,7 +49,8 @@ class RunningGame : public Harness {
   static void MoveCalendar(std::int64_t seconds);
 
   void Launch();     // as the program starts
-  void Quit();       // as the player closes it: it saves
+  void Quit();       // as the system ends it: it saves
+  void Leave();      // as the player closes its window: it also tells the servers, if they answer
   void Terminate();  // as the system kills it: only what is on the disk now remains
   // The player has another device, with files of its own: none before the first start. They take it between two starts.
   void TakeOtherDevice();
