@@ -204,6 +204,18 @@ TEST(Mishaps, TheServersHearLaterOfWhatWasDoneWithoutThem) {
   EXPECT_GT(saves[0]->req.data.player.game_stop_time, game.now() - 70) << "or it is an absence on another device";
 }
 
+// A purchase, for example, is in the file before the next look for news.
+TEST(Mishaps, TheServersHearOfWhatWasSavedAtOnce) {
+  PlayedGame game({.level = 9, .with_server = true});
+  game.ComeHome();
+  game.Step(5);
+  game.gateway.ForgetReceived();
+  game.inventory().Add(EnumStock::MONEY, 77);
+  game.root().SaveStateLocal();
+  game.Step(5);
+  EXPECT_EQ(game.gateway.Received<RPC_SAVE_GAME>().size(), 1u);
+}
+
 // The player may take another device at once.
 TEST(Mishaps, TheServersHearTheLastNewsBeforeTheWindowClosesUnlessTheyAreSilent) {
   for (const Mishap& answer : {Mishap(), Mishap::Late(60)}) {

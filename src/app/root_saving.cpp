@@ -148,6 +148,7 @@ void Root::SaveStateLocal() {
   if (can_save) SaveToDevice();
   const bool is_saved = can_save && game_data->SaveLocal().IsOk();
   if (is_saved) game_data->RememberSuccessfulSave();
+  if (is_saved) servers_lack_news = true;  // SaveNews would find nothing new
   clock->StateSave();
   frame_time_stats->Save();
   if (is_saved || !can_save) Preferences::Get().Flush();

@@ -187,6 +187,7 @@ void PlayedGame::AwaitTitleScreen() {
 }
 
 void PlayedGame::ChooseGame(bool is_own) {
+  if (UI::Find<UIAttentionRestoreConfirmation>()) Press("green_and_red_btn_anchor/red_btn");
   Await<UIAttentionRestore>();
   Press(is_own ? "plate_left_anchor" : "plate_right_anchor");
   Press("plate_anim/green_btn");
@@ -196,6 +197,7 @@ void PlayedGame::ChooseGame(bool is_own) {
 
 void PlayedGame::PressPlay() {
   Step(1);
+  AwaitTitleScreen();  // a question that the servers were slow to ask comes over it
   for (; UI::Exists<UIBillingResultBase>(UI::Open); Step(1))
     UI::Find<UIBillingResultBase>()->CloseSelf();  // of what the store has kept for the player
   Press(PLAY);
@@ -443,7 +445,7 @@ void PlayedGame::LoseLevel() {
 }
 
 void PlayedGame::LeaveLevelWindows() {
-  const auto has_left = [this] { return game_mode() == GameMode::StoryManaged && !UIM3::active; };
+  const auto has_left = [this] { return game_mode() != GameMode::M3 && !UIM3::active; };
   for (int attempt = 0; !StepUntil(has_left, 2); ++attempt) {
     Require(attempt < 30, "The level is not left");
     GoOnWithLesson(*this);

@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "account/sign_in/ui_attention_restore.h"
 #include "core/text/format.h"
 #include "engine/canvas/button.h"
 #include "engine/canvas/input_field.h"
@@ -25,6 +26,10 @@ namespace {
 bool IsOnTheScreen(Vec2 point) {
   const Screen& screen = Screen::Get();
   return point.x > 0 && point.y > 0 && point.x < float(screen.Width()) && point.y < float(screen.Height());
+}
+
+bool IsAskedWhichGame() {
+  return UI::Exists<UIAttentionRestore>(UI::Any);
 }
 
 }  // namespace
@@ -58,14 +63,18 @@ void RandomPlayer::StartAgain(const std::string& problem) {
   }
 }
 
-void RandomPlayer::DoSomething() {
-  if (game.gateway.lies) game.gateway.is_away = OneIn(6);
+void RandomPlayer::DoSomething() try {
+  if (game.gateway.lies || has_other_device) game.gateway.is_away = OneIn(6);
   if (OneIn(3))
     PlayALevel();
   else
     LookAround();
   game.ComeHome();
   CheckIcons();
+} catch (const Error&) {
+  if (!IsAskedWhichGame()) throw;
+  Write("is asked in the middle of it which game goes on");
+  game.ComeHome();
 }
 
 // No window opens by itself while an icon plays an animation.
@@ -83,6 +92,7 @@ void RandomPlayer::LookAround() {
     if (OneIn(8) || !TryAControl()) TouchAnything();
     if (OneIn(6)) LookAway();
     game.Step(random.Value() * 2);
+    if (IsAskedWhichGame()) return;
     if (UIM3::active) return PlayALevel();
     if (OneIn(40)) return GoAway();
   }
@@ -265,6 +275,7 @@ void RandomPlayer::TakeOtherDevice() {
   Write("takes the other device");
   game.TakeOtherDevice();
   std::swap(won, won_there);
+  std::swap(kept, kept_there);
   kept = std::min(kept, Winnings::Kept::UntilSpent);  // it may have been lying there for days
 }
 
@@ -274,10 +285,12 @@ bool RandomPlayer::KeepsOwnGame() {
   if (told) EXPECT_EQ(servers.LostSince(*told, Winnings::Kept::WhileItLasts), "") << "The servers lack it" << Diary();
   const bool keeps = OneIn(4);
   Write(keeps ? "keeps the game of this device" : "goes on with the game of the other device");
-  if (keeps)
+  if (keeps) {
     told.reset();
-  else
+  } else {
     won = servers;
+    kept = Winnings::Kept::UntilSpent;
+  }
   return keeps;
 }
 

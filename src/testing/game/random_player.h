@@ -63,7 +63,8 @@ class RandomPlayer {
   Winnings::Kept kept{};     // over this start
 
   bool has_other_device = false;
-  Winnings won_there;            // on the device that lies aside
+  Winnings won_there;  // on the device that lies aside
+  Winnings::Kept kept_there{};
   std::optional<Winnings> told;  // to the servers, as far as they must know
 };
 
