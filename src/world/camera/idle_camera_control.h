@@ -5,6 +5,7 @@
 // location's bounds are in the middle of the screen.
 #pragma once
 
+#include <functional>
 #include <vector>
 
 #include "engine/base/engine_ns.h"
@@ -48,6 +49,7 @@ class IdleCameraControl final : public Component {
   float FocusCameraOn(Vec3 position, float orth_size);
   float FocusCamera(CameraFocusData spec);
   void FocusCameraNow(const SceneObject& object);
+  std::function<void()> WayBack();  // a flight to what the player sees now
   static float CalcFocusDuration(float distance, float source_size, float target_size);
 
   // Questions; the camera stays as it is.

@@ -66,6 +66,13 @@ void IdleCameraControl::FocusCameraNow(const SceneObject& object) {
   UpdateRelPosFromTfm();
 }
 
+std::function<void()> IdleCameraControl::WayBack() {
+  const Vec3 place = GetCameraGroundPosition(cam->Placement().Position());
+  return [self = Ref(this), place, size = cam->Size()] {
+    if (self && self->cam) self->FocusCameraOn(place, size);
+  };
+}
+
 float IdleCameraControl::CalcFocusDuration(float distance, float source_size, float target_size) {
   const float to_move = distance / (distance > 5 ? 6.0f : 3.0f);
   const float to_zoom = std::abs(target_size - source_size) / 1.5f;

@@ -3,12 +3,10 @@
 #include <algorithm>
 
 #include "core/log.h"
-#include "engine/drawing/camera.h"
 #include "records/progression/tutorials_enums.h"
 #include "tutorials/tutorial.h"
 #include "tutorials/tutorial_tags.h"
 #include "ui/ui_extensions.h"
-#include "world/camera/idle_camera_control.h"
 #include "world/decor/decor_placeholder.h"
 #include "world/decor/windows/ui_decor_selection.h"
 #include "world/festival/ui_festive_decor_selection.h"
@@ -64,23 +62,13 @@ bool DecorReplacementMonitor::Retarget(DecorPlaceholder& placeholder, const Conf
   return true;
 }
 
-// The camera flies to the piece, and back when the choice is over. A piece that was held at the screen's edge stays in
-// the middle, or the new one would land out of sight.
 void DecorReplacementMonitor::Open(DecorPlaceholder& placeholder, const ConfShopDecor& shop) {
   const Ref<DecorPlaceholder> source = &placeholder;
-  const Ref<IdleCameraControl> camera = G::self->idle_mode->camera_control;
-  const Vec3 piece = placeholder.Owner().transform.Position();
-  const bool is_seen = camera->IsInViewport({piece});
-  const Vec3 place = is_seen ? camera->GetCameraGroundPosition(camera->cam->Placement().Position()) : piece;
-  const auto go_back = [camera, place, size = camera->cam->Size(), done = DoneCallback()] {
-    if (camera && camera->cam) camera->FocusCameraOn(place, size);
-    done();
-  };
   const auto init = [source, shop_id = shop.id](UIDecorSelection& window) {
     UIExtensions::Configure(window, shop_id);
     window.source_placeholder = source;
   };
-  UI::OpenAsync<UIDecorSelection>({.init = init, .and_then = go_back}).Forget();
+  UI::OpenAsync<UIDecorSelection>({.init = init, .and_then = DoneCallback()}).Forget();
 }
 
 }  // namespace game

@@ -17,6 +17,8 @@ inline bool IsDecorInputAllowed() {
   return UI::override_decor_input_enabled() ? UI::decor_input_enabled() : UI::input_enabled();
 }
 
+std::function<void()> WayBackToPresentView();  // of the house
+
 // IReplacementMonitor is what the idle mode asks of every monitor.
 class IReplacementMonitor {
  public:
@@ -54,7 +56,9 @@ class ReplacementMonitor : public IReplacementMonitor {
   virtual void OnTap(SceneObject&) {}
   virtual bool CheckCondition(SceneObject&) { return true; }  // whether presses on it count at all
 
-  Action DoneCallback() const;  // for a window, which may outlive the monitor
+  // DoneCallback is for a window, which may outlive the monitor. The window looks at the thing from close by; what the
+  // player saw before, like the next task's mark, comes back with the buttons.
+  Action DoneCallback() const;
 
   Ref<Location> location;
 
@@ -119,8 +123,11 @@ void ReplacementMonitor<T>::CancelPendingTap(EnumTap tap) {
 
 template <class T>
 typename ReplacementMonitor<T>::Action ReplacementMonitor<T>::DoneCallback() const {
-  return [weak = std::weak_ptr(alive)] {
-    if (const auto monitor = weak.lock(); monitor && monitor->OnDone) monitor->OnDone();
+  return [weak = std::weak_ptr(alive), go_back = WayBackToPresentView()] {
+    const auto monitor = weak.lock();
+    if (!monitor) return;
+    go_back();
+    if (monitor->OnDone) monitor->OnDone();
   };
 }
 
