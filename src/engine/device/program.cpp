@@ -159,12 +159,19 @@ class Pace {
     const double due = last_ + 1.0 / frame_rate;
     if (const double rest = due - Now(); rest > 0.001) SDL_Delay(std::uint32_t(rest * 1000));
     const double now = Now();
-    return float(now - std::exchange(last_, now));
+    const float taken = float(now - std::exchange(last_, now));
+    constexpr float WEIGHT = 0.1f;
+    usual_ += (std::min(taken, LONGEST_FED_FRAME) - usual_) * WEIGHT;
+    return taken;
   }
+  // A single long frame is a picture that stands still, as when a window is made. What moves goes on from there, or a
+  // fade that begins in that frame would lose its beginning.
+  float Longest() const { return std::min(1.5f * usual_, LONGEST_FED_FRAME); }
 
  private:
   static double Now() { return double(SDL_GetPerformanceCounter()) / double(SDL_GetPerformanceFrequency()); }
   double last_ = Now();
+  float usual_ = 1.0f / 60;
 };
 
 }  // namespace
@@ -220,7 +227,9 @@ bool PlayFrames(const ProgramOptions& options) {
     Speakers::KeepOn();
     Input::Get().NextFrame(scenes.clock.unscaled_delta);
     if (!options.headless || options.is_in_step) {
-      scenes.Step(pace.Next());
+      const float taken = pace.Next();
+      scenes.clock.longest_frame = pace.Longest();
+      scenes.Step(taken);
     } else {
       FinishWorkers();
       scenes.Step(UNSEEN_FRAME);
