@@ -15,9 +15,8 @@ namespace {
 
 constexpr const char* PLACE = "WINDOW";
 
-// WindowPlace is what the window covers, with its frame's corner, while it leaves some of the screen to others.
 struct WindowPlace {
-  SDL_Rect free{};
+  SDL_Rect free{};          // where it stood, frame included, when it last left some of the screen to others
   std::uint32_t fills = 0;  // SDL's flag for the whole screen, or for all that panels leave of it
 };
 
@@ -72,8 +71,10 @@ Window OpenWindow(const ProgramOptions& options) {
   if (SDL_Init(SDL_INIT_VIDEO) == 0 && !IsUnseen(SDL_GetCurrentVideoDriver())) {
     const WindowPlace last = options.has_size ? WindowPlace() : ReadPlace();
     const SDL_Rect place = last.free.w > 0 ? OnScreen(last.free) : FirstPlace(options);
-    window =
-        SDL_CreateWindow(options.title.c_str(), place.x, place.y, place.w, place.h, SDL_WINDOW_RESIZABLE | last.fills);
+    window = SDL_CreateWindow(options.title.c_str(), place.x, place.y, place.w, place.h,
+                              SDL_WINDOW_RESIZABLE | (last.fills & SDL_WINDOW_FULLSCREEN_DESKTOP));
+    // A window that is created maximised is closed at once by some Wayland desktops.
+    if (window && last.fills & SDL_WINDOW_MAXIMIZED) SDL_MaximizeWindow(window);
   }
   if (!window) {
     std::fprintf(stderr, "There is no screen to open a window on. To run without one, add --headless.\n");
@@ -104,7 +105,7 @@ void RememberPlace(SDL_Window* window) {
   const bool fills_room = now.w >= room.w && now.h + top + bottom >= room.h;
   if (flags & SDL_WINDOW_FULLSCREEN)
     place.fills = SDL_WINDOW_FULLSCREEN_DESKTOP;
-  else if (fills_room)
+  else if (fills_room || flags & SDL_WINDOW_MAXIMIZED)
     place.fills = SDL_WINDOW_MAXIMIZED;
   else
     place = {.free = {now.x - left, now.y - top, now.w, now.h}};
