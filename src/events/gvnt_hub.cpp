@@ -144,6 +144,7 @@ void GvntHub::AddDropped() {
     info.status = EnumGvntStatus::Finished;
     info.ctime = info.stime = its->GetStartTime();
     info.ftime = info.frtime = GetServerTime();
+    its->LayOver(info);
     Hold(info.id, [&] { AddAvailableGvnt(info); });
   }
 }

@@ -299,15 +299,19 @@ TEST(GvntHub, KeepsAnEventForWhomItLastsLonger) {
 }
 
 TEST(GvntHub, PaysOnAnotherDeviceWhatTheServersHaveDropped) {
-  Events events;
-  events.Sync({events.Info(1, SlaggersBirthday, Active)});
-  events.hub->available[0]->progress().SetSeenIntro(true);
-  events.Restart();  // without what the first device has kept
-  EXPECT_THAT(events.Sync({}), IsEmpty());
-  G::time_stamp_cached += ServerList::CERTAIN_AFTER;
-  for (int i = 0; i < 2; ++i) EXPECT_THAT(events.Sync({}), ElementsAre("1 Finished"));
-  events.hub->available[0]->Finish();
-  EXPECT_THAT(events.Sync({}), IsEmpty());
+  for (const bool has_bought_time : {false, true}) {
+    Events events;
+    events.Sync({events.Info(1, SlaggersBirthday, Active)});
+    GvntProgress& progress = events.hub->available[0]->progress();
+    progress.SetSeenIntro(true);
+    if (has_bought_time) progress.SetProlongTime(2 * ServerList::CERTAIN_AFTER);
+    events.Restart();  // without what the first device has kept
+    EXPECT_THAT(events.Sync({}), IsEmpty());
+    G::time_stamp_cached += ServerList::CERTAIN_AFTER;
+    for (int i = 0; i < 2; ++i) EXPECT_THAT(events.Sync({}), ElementsAre(has_bought_time ? "1 Active" : "1 Finished"));
+    events.hub->available[0]->Finish();
+    EXPECT_THAT(events.Sync({}), IsEmpty());
+  }
 }
 
 TEST(GvntHub, SellsTimeByThePlayersClock) {
