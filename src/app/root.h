@@ -9,6 +9,7 @@
 #include <string>
 #include <vector>
 
+#include "app/self_saving.h"
 #include "assets/asset_loading.h"
 #include "common/events_system.h"
 #include "common/g.h"
@@ -79,9 +80,12 @@ class Root final : private HttpOfRoot, public G {
   void ResetProgressAndRestart(bool preserve_identity);
   Task<void> SwitchToMode(GameMode mode);  // in the next frame
 
-  // Saving
+  // The game saves itself (app/self_saving.h). SaveStateLocal writes the file before it returns, for what somebody else
+  // has just forgotten, such as the store a purchase. SaveStateAsync tells the servers at once, too, for the moments in
+  // which players like to go on with another device. It is true if both have the state.
   Task<bool> SaveStateAsync() override;
   void SaveStateLocal() override;
+  void SaveToDevice();  // gives the preferences what the features keep there
   void ShowLocalSaveIssueWarning(const GameData::SaveResult& result);
 
   // Answers of the servers
@@ -195,9 +199,6 @@ class Root final : private HttpOfRoot, public G {
 
   // Saving and leaving: root_saving.cpp
   Task<bool> DoSaveStateAsync(int attempts_left);
-  void SaveToDevice();
-  void SaveNews();
-  Task<void> DoSaveNews();
   void Pause(bool pause);
   void GoToBackground();
   void ComeBack();
@@ -264,10 +265,7 @@ class Root final : private HttpOfRoot, public G {
   // The servers are asked again after so many real seconds.
   TimeIntervalFlag last_club_mail_check{30}, last_club_msgs_check{15}, last_club_check{30}, change_club_check{43200};
   TimeIntervalFlag last_pendings_check{40};
-  TimeIntervalFlag last_news_check{0.5}, last_word_to_servers{3};  // a minute after it has failed
-  Task<void> saving_news;
-  int failed_news = 0;  // in a row
-  bool preferences_lack_news = false, servers_lack_news = false;
+  SelfSaving self_saving{*this};
 
   bool base_gameplay_entities_inited = false;
   Ref<UIWindowBase> stop_notice;  // it says why the game stands still

@@ -38,7 +38,7 @@ void Root::Update() {
   main_thread_dispatcher->Tick();
   if (Input::Get().BackWentDown()) AndroidOnBack();
   UI::Tick();
-  SaveNews();
+  self_saving.Tick();
   if (fatal_stop) return ExtBot::QuitAfterFailure();
 
   VFX::TickAll(now.delta);

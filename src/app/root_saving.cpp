@@ -1,5 +1,4 @@
 #include <cstdlib>
-#include <utility>
 
 #include "account/deletion/account_deleting_manager.h"
 #include "account/sign_in/sign_in.h"
@@ -41,7 +40,6 @@
 #include "services/publisher/pkit_bridge.h"
 #include "shop/ads/rewarded_ads_provider.h"
 #include "tutorials/tutorial.h"
-#include "ui/dialogs/ui_maintenance.h"
 #include "ui/ui.h"
 #include "world/idle/activities/competitive_activities_limiter.h"
 #include "world/idle/game_mode_idle.h"
@@ -83,75 +81,38 @@ Task<bool> Root::SaveStateAsync() {
 Task<bool> Root::DoSaveStateAsync(int attempts_left) {
   // Another device may go on from here: the player was not away until then. Who has minimised the game is away.
   if (!application_pause) RememberStopTime(*this);
-  if (game_data->CanSave()) SaveToDevice();
+  self_saving.preferences_lack_news = true;
+  self_saving.servers_lack_news = false;
   for (; attempts_left > 0; --attempts_left) {
     const GameData::SaveResult result = co_await game_data->SaveAsync(*server_api);
-    if (result.local_err.IsOk()) Preferences::Get().FlushOnWorker();
     if (result.IsOk()) {
       game_data->RememberSuccessfulSave();
-      last_word_to_servers.interval = 3;
       co_return true;
     }
-    if (!result.local_err.IsOk() && attempts_left == 1) ShowLocalSaveIssueWarning(result);
+    const bool has_failed = !result.local_err.IsOk() && attempts_left == 1;
+    if (has_failed && !fatal_stop) ShowLocalSaveIssueWarning(result);  // another message would have to make way
   }
-  servers_lack_news = true;  // SaveNews tells them when they can be reached again
-  last_word_to_servers.interval = 60;
+  self_saving.servers_lack_news = true;
   co_return false;
 }
 
-// SaveToDevice gives the preferences what the features keep on this device. They reach the disk after the save, never
-// before it: a gift that they call taken has to be in it.
 void Root::SaveToDevice() {
   side_activities->SaveToDevice([](ILocalPersistentBase& feature) { feature.SaveToLocal(); });
   account_deleting->SaveToLocal();
   absence_rewards->SaveToLocal();
 }
 
-// A phone may end the game without a word. What has changed is in the file a moment later, also under a message at
-// which the game stands still. Only a level keeps nothing but its result: what was used in it is there again after a
-// kill.
-void Root::SaveNews() {
-  if (!Passed(last_news_check) || !saving_news.IsDone() || FatalErrorUI::shown || !game_data->CanSave()) return;
-  const M3GameSession* const level = GetActiveM3Session();
-  const bool is_decided = level && level->phase == M3GameSession::Phase::Finished;
-  if (game_loop->current_mode() == GameMode::M3 && !is_decided) return;
-  if (game_data->HasNews()) {
-    saving_news = DoSaveNews();
-    preferences_lack_news = servers_lack_news = true;
-    return;
-  }
-  if (std::exchange(preferences_lack_news, false)) {
-    SaveToDevice();
-    Preferences::Get().FlushOnWorker();
-  }
-  if (!servers_lack_news || !Passed(last_word_to_servers)) return;
-  servers_lack_news = false;
-  DoSaveStateAsync(1).Forget();  // the player may go on with another device
-}
-
-// A disk that is full, or away for a moment, may soon take the save. If it doesn't, the player is told.
-Task<void> Root::DoSaveNews() {
-  constexpr int MOST_FAILURES = 5;
-  const GameData::SaveResult result{.local_err = co_await game_data->SaveOnDevice()};
-  failed_news = result.IsOk() ? 0 : failed_news + 1;
-  if (result.IsOk() && dynamic_cast<UIMaintenance*>(stop_notice.Get())) {  // it says that nothing can be saved
-    fatal_stop = false;
-    stop_notice->CloseSelf();
-  }
-  if (failed_news == MOST_FAILURES && !fatal_stop) ShowLocalSaveIssueWarning(result);
-}
-
 // While the game connects or loads nothing is written: the managers still belong to the game before, or don't know yet
 // what they kept.
 void Root::SaveStateLocal() {
-  const bool can_save = game_data->CanSave();
-  if (can_save) SaveToDevice();
-  const bool is_saved = can_save && game_data->SaveLocal().IsOk();
-  if (is_saved) game_data->RememberSuccessfulSave();
-  if (is_saved) servers_lack_news = true;  // SaveNews would find nothing new
+  if (game_data->CanSave() && game_data->SaveLocal().IsOk()) {
+    game_data->RememberSuccessfulSave();
+    SaveToDevice();  // a gift that the preferences call taken has to be in the file
+    self_saving.servers_lack_news = true;
+  }
   clock->StateSave();
   frame_time_stats->Save();
-  if (is_saved || !can_save) Preferences::Get().Flush();
+  Preferences::Get().Flush();
 }
 
 void Root::Pause(bool pause) {

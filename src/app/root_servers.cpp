@@ -228,6 +228,7 @@ void Root::ShowLocalSaveIssueWarning(const GameData::SaveResult& result) {
       },
       L::T("Написать в поддержку"), is_full);
   if (is_full) window.AddCloseCb([] { G::self->fatal_stop = false; });  // the next save tries again
+  self_saving.OnWarning(window);
   StandStill(window, [this, result] { ShowLocalSaveIssueWarning(result); });
 }
 

@@ -188,15 +188,18 @@ Task<GameData::SaveResult> GameData::SaveAsync(ICloudSave& server) {
   co_return co_await saving.ToItsEnd();
 }
 
+// What a save under way has yet to write is no news.
 bool GameData::HasNews() {
-  if (written < changes) return true;  // the last write may have failed
+  if (written < changes && !save_in_progress()) return true;  // the last write has failed
   DataGame state;
   FillState(state);
   state.lifetime_stats = last_save.local.lifetime_stats;
   return state != last_save.local;
 }
 
+// The disk may have room by now for the save that lies in the way.
 Task<GameData::PersistError> GameData::SaveOnDevice() {
+  if (!blocking_error.IsOk() && !blocking_error.MayPass()) blocking_error = KeepAside();
   if (!CanSave() || !blocking_error.IsOk()) co_return blocking_error;
   DataGame state;
   FillState(state);

@@ -1,0 +1,74 @@
+#include "app/self_saving.h"
+
+#include <utility>
+
+#include "app/failures/fatal_error_ui.h"
+#include "app/root.h"
+#include "common/game_loop.h"
+#include "engine/device/preferences.h"
+#include "engine/scene/scene.h"
+#include "match3/session/game_session.h"
+#include "ui/windows/ui_window_base.h"
+
+namespace game {
+
+// Time goes on under a message at which the game stands still, and so does this.
+void SelfSaving::Tick() {
+  GameData& data = *root.game_data;
+  if (!last_check.Passed(Scenes::Get().clock.real_time) || writing.IsRunning() || FatalErrorUI::shown) return;
+  if (!data.CanSave()) return;
+  if (warning || data.HasNews()) {
+    if (MaySave()) writing = root.StartRoutine(WriteFile());
+    return;
+  }
+  if (data.save_in_progress()) return;
+  // The file has everything, so the preferences may now call a gift taken that is in it.
+  if (std::exchange(preferences_lack_news, false)) {
+    root.SaveToDevice();
+    Preferences::Get().FlushOnWorker();
+  }
+  const bool has_servers = Settings::USE_SERVER && data.IsAttachedToServer();
+  if (has_servers && servers_lack_news && !telling.IsRunning()) telling = root.StartRoutine(TellServers());
+}
+
+// Only a level keeps nothing but its result: what was used in it is there again after a kill. A save that somebody has
+// asked for in its middle, and that has failed, is still made up for.
+bool SelfSaving::MaySave() const {
+  if (warning || root.game_loop->current_mode() != GameMode::M3) return true;
+  const M3GameSession* const level = Root::GetActiveM3Session();
+  return level && level->phase == M3GameSession::Phase::Finished;
+}
+
+// A disk that is full, or away for a moment, may soon take the save. If it doesn't, the player is told, and the next
+// attempts leave time to read that.
+Task<void> SelfSaving::WriteFile() {
+  GameData::SaveResult result;
+  for (int attempt = 1; attempt <= 3; ++attempt) {
+    if (is_player_warned || attempt > 1) co_await Seconds{is_player_warned ? 2.0f : 1.0f};
+    if (!MaySave()) co_return;
+    result.local_err = co_await root.game_data->SaveOnDevice();
+    if (result.IsOk()) co_return OnWritten();
+  }
+  if (!is_player_warned && !root.fatal_stop) root.ShowLocalSaveIssueWarning(result);
+}
+
+void SelfSaving::OnWritten() {
+  preferences_lack_news = servers_lack_news = true;
+  is_player_warned = false;
+  if (!warning) return;
+  root.fatal_stop = false;
+  warning->CloseSelf();
+}
+
+void SelfSaving::OnWarning(UIWindowBase& window) {
+  warning = &window;
+  is_player_warned = true;
+}
+
+// The player may go on with another device.
+Task<void> SelfSaving::TellServers() {
+  const bool have_heard = co_await root.SaveStateAsync();
+  co_await Seconds{have_heard ? 3.0f : 60.0f};
+}
+
+}  // namespace game

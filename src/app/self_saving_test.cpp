@@ -1,0 +1,131 @@
+#include <gtest/gtest.h>
+
+#include "account/profile/player_profile.h"
+#include "engine/base/log.h"
+#include "engine/device/files.h"
+#include "engine/device/preferences.h"
+#include "progression/rewards/absence_rewards.h"
+#include "records/net/save_calls.h"
+#include "save/game_data.h"
+#include "testing/game/played_game.h"
+#include "ui/dialogs/ui_maintenance.h"
+
+namespace game {
+namespace {
+
+namespace fs = std::filesystem;
+
+// A file takes the place of the player's folder, and nothing can be written there.
+struct Disk {
+  explicit Disk(fs::path folder) : folder(std::move(folder)) {}
+  void Fail() {
+    fs::rename(folder, folder.string() + ".elsewhere");
+    WriteFile(folder, "");
+  }
+  void Recover() {
+    fs::remove(folder);
+    fs::rename(folder.string() + ".elsewhere", folder);
+  }
+  const fs::path folder;
+};
+
+bool IsWarned() {
+  return G::self->fatal_stop && UI::Find<UIMaintenance>();
+}
+
+TEST(SelfSaving, TellsOfADiskThatTakesNoSaveAndGoesOnOnceItDoes) {
+  PlayedGame game({.level = 9});
+  game.ComeHome();
+  Disk disk(game.folder);
+  for (const bool is_in_level : {false, true}) {
+    if (is_in_level) {
+      game.OpenLevel();
+      game.MakeMove();
+    }
+    disk.Fail();
+    game.inventory().Add(EnumStock::MONEY, 5);
+    if (is_in_level) game.root().SaveStateAsync().Forget();  // as after a video
+    game.Step(1);
+    EXPECT_EQ(IsWarned(), is_in_level) << "at home it may be over in a moment";
+    game.Step(3);
+    EXPECT_TRUE(IsWarned());
+    disk.Recover();
+    game.Step(3);
+    EXPECT_FALSE(game.root().fatal_stop || UI::Exists<UIMaintenance>());
+  }
+  const std::int64_t coins = game.Has(EnumStock::MONEY);
+  game.Kill();
+  EXPECT_EQ(game.Has(EnumStock::MONEY), coins);
+}
+
+TEST(SelfSaving, TellsWhoPlaysOnWithAFullDiskNoSecondTime) {
+  PlayedGame game({.level = 9});
+  game.ComeHome();
+  Disk disk(game.folder);
+  disk.Fail();
+  game.inventory().Add(EnumStock::MONEY, 5);
+  game.root().ShowLocalSaveIssueWarning({.local_err = {PersistCode::IO_ERR_DISK_FULL}});
+  game.Press("close_btn");
+  game.Step(10);
+  EXPECT_FALSE(IsWarned());
+  disk.Recover();
+  game.Step(3);
+  disk.Fail();
+  game.inventory().Add(EnumStock::MONEY, 5);
+  game.Step(5);
+  EXPECT_TRUE(IsWarned()) << "it had been well in between";
+  disk.Recover();
+}
+
+TEST(SelfSaving, LetsThePreferencesCallNoGiftTakenThatTheFileLacks) {
+  PlayedGame game({.level = 20, .gets_gifts = true});
+  game.ComeHome();
+  game.Step(1);
+  const auto taken = [] { return Preferences::Get().GetString(AbsenceRewards::LOCAL_STORAGE_KEY); };
+  const std::string before = taken();
+  Disk disk(game.folder);
+  disk.Fail();
+  AbsenceRewards& gifts = *game.root().absence_rewards;
+  gifts.UpdateLastAbsenceTime(std::uint32_t(game.now() - 8 * game.DAY));
+  SettledItems gift;
+  ASSERT_TRUE(gifts.TryClaimReward(gift));
+  game.root().SaveStateLocal();
+  game.Step(5);
+  EXPECT_EQ(taken(), before);
+  disk.Recover();
+  game.Step(4);
+  EXPECT_NE(taken(), before);
+}
+
+TEST(SelfSaving, TellsTheServersAtTheNextStartWhatWasDoneWithoutThem) {
+  PlayedGame game({.level = 9, .with_server = true});
+  game.ComeHome();
+  game.gateway.is_away = true;
+  game.root().player_profile->name = "Ann";
+  game.Step(5);
+  game.Quit();
+  game.gateway.is_away = false;
+  game.gateway.ForgetReceived();
+  game.Launch();
+  ASSERT_TRUE(game.ReachTitleScreen());
+  game.Step(5);
+  const auto saves = game.gateway.Received<RPC_SAVE_GAME>();
+  ASSERT_FALSE(saves.empty());
+  EXPECT_EQ(saves[0]->req.data.player.name, "Ann");
+}
+
+TEST(SelfSaving, LeavesTheDiskAndTheServersAloneWhileNothingHappens) {
+  for (const bool with_server : {false, true}) {
+    PlayedGame game({.level = 9, .with_server = with_server});
+    game.ComeHome();
+    game.Step(10);
+    int writes = 0;
+    const Subscription listening =
+        ListenToLog([&](const LogEvent& event) { writes += event.text.find("Saved to file") != event.text.npos; });
+    game.Step(120);
+    EXPECT_EQ(writes, 0) << with_server;
+  }
+}
+
+}  // namespace
+}  // namespace game
