@@ -99,7 +99,6 @@ Task<void> ClubGiftsManager::SendGift() {
     co_return;
   }
   gifts.erase(gifts.begin());
-  G::self->SaveStateAsync().Forget();
 }
 
 Task<bool> ClubGiftsManager::GiveToMembers(DataClubGiftHistory gift) {

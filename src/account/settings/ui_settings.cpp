@@ -199,14 +199,12 @@ void UISettings::SetupProfile() {
   avatar_change = G::self->player_profile->OnAvatarChanged.Subscribe([this] { RefreshAvatar(); });
 }
 
-// The windows for profile and language lead back here, so this is where the player's choices are saved.
 void UISettings::RefreshAvatar() {
   const EnumPlayerAvatar id = G::self->player_profile->avatar;
   const std::vector<AvatarChoice> avatars = AvatarSlots::FindAvatars();
   const auto owned = std::ranges::find(avatars, id, &AvatarChoice::id);
   pictures->Release();
   pictures->Draw(*avatar_preview, owned == avatars.end() ? AvatarChoice{id} : *owned);
-  G::self->SaveStateAsync().Forget();
 }
 
 void UISettings::SetupCrossPromo() {

@@ -273,7 +273,6 @@ Task<void> UIClubsHub::ChatTab::HelpLife(ClubRoomMessageAskLife ask, Ref<SceneOb
       G::self->player_inventory->Add(thanks);
       GameAnalytics::EventCommit();
     }
-    G::self->SaveStateAsync().Forget();
   } else {
     UIClubsHelper::ShowUIError(self);
   }

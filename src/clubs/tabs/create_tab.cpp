@@ -122,7 +122,6 @@ void UIClubsHub::CreateTab::PayForClub(bool can_pay) {
     g.player_inventory->Spend(conf.creation_price);
     GameAnalytics::EventCommit();
   }
-  g.SaveStateAsync().Forget();
 }
 
 }  // namespace game

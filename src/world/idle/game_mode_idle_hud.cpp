@@ -63,7 +63,6 @@ bool TryClaimAbsenceReward(SettledItems& rewards) {
   g.absence_rewards->OnPlayerIsHome();
   if (!g.absence_rewards->TryClaimReward(rewards)) return false;
   g.game_stop_time->value = G::GetTimeStamp();
-  g.SaveStateLocal();
   return !rewards.empty();
 }
 

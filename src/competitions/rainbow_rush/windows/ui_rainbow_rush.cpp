@@ -110,7 +110,6 @@ Task<void> UIRainbowRush::LeaveRace(Ref<UIRainbowRush> window, Ref<RainbowRush> 
     UIMaintenance::ShowNetworkError();
     co_return;
   }
-  G::self->SaveStateAsync().Forget();
   if (!is_winner || !rush) co_return;
   const auto show_more = [id = rush->info.id] {
     auto& rewards = *G::self->conditional_rewards;

@@ -207,7 +207,6 @@ Task<void> UIRegattaBase::DoLeaveRound(Ref<UIRegattaBase> window, Regatta& regat
 bool UIRegattaBase::TryClaimRoundReward(Ref<UIRegattaBase> window, Regatta& regatta) {
   const LockboxMode box = ResolveLockboxModeByStageId(regatta.GetCurrentStage().id);
   const SettledItems reward = regatta.ClaimRoundReward();
-  G::self->SaveStateAsync().Forget();
   const std::uint32_t id = regatta.Info().id;
   constexpr auto KIND = EnumActivityType::Regatta;
   if (reward.empty() && !G::self->conditional_rewards->TryFindActivityAppliedReward(KIND, id)) return false;

@@ -141,7 +141,6 @@ void UITmntRainbowRush::Leave() {
                                GetFirstPlaceRewards(), UITmntRewardCongrats::LockboxMode::GOLD)
         .Forget();
   tmnt->Close();
-  G::self->SaveStateAsync().Forget();
 }
 
 }  // namespace game

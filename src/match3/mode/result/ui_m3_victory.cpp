@@ -35,12 +35,6 @@ constexpr const char *TOP_PANEL = "ui_safe_area/top_panel_anchor/top_panel_anim/
                      *ADS_BUTTON = "btn_double_reward_anchor", *ADS_RESULT = "double_plate_anchor";
 constexpr float FLY_TIME = 0.7f;  // seconds
 
-// The servers heard of the level as it was won. Its last bombs have paid since.
-Task<void> SaveOnceAllIsPaid() {
-  co_await NextFrame{};
-  co_await G::self->SaveStateAsync().ToItsEnd();
-}
-
 }  // namespace
 
 void UIM3VictorySummaryBase::OpenAs(const WindowClass& usual, M3GameSession& game, std::function<void()> finish) {
@@ -147,7 +141,6 @@ void UIM3VictorySummaryBase::SetupMoney() {
   money->offset = -earned_gold;
   money->RefreshValue();
   coins_flight_animation = plate->Get<CoinsFlightAnimation>();
-  SaveOnceAllIsPaid().Forget();
 }
 
 void UIM3VictorySummaryBase::SetupTopPanel() {

@@ -163,7 +163,6 @@ void UIDailyRewards::FinishClaim() {
   if (!std::exchange(is_claiming, false)) return;
   PayCountedDays();
   saves_lock = {};
-  G::self->SaveStateLocal();
 }
 
 void UIDailyRewards::ClaimUnseen() {

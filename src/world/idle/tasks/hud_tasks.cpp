@@ -59,7 +59,6 @@ Task<void> ShowQuestProgress::ShowBars(QuestPack* pack, Action done) {
 void ShowQuestProgress::PayUnseen(QuestPack& pack) {
   pack.rewards->CheckPendingRewards(pack.rewards->GetMilestonesCount());
   owner().quests->MarkPackProgressAsSeen(pack);
-  G::self->SaveStateAsync().Forget();
 }
 
 Task<void> ShowQuestProgress::WaitForNewTaskLabel() {
