@@ -183,19 +183,20 @@ BattlePassInfo& BeginRemoteSeason(PlayedGame& game, std::uint32_t seconds = 3 * 
 // A player who has begun a season may finish it.
 TEST(RemoteSeason, StaysWhenTheServersEndItEarly) {
   PlayedGame game({.level = 26, .knows_everything = true, .with_server = true, .has_battle_pass = true});
-  BattlePassInfo& info = BeginRemoteSeason(game);
+  constexpr std::uint32_t FIVE_DAYS = 5 * 86'400;  // none of the sample's seasons has to last longer
+  BattlePassInfo& info = BeginRemoteSeason(game, FIVE_DAYS);
   BattlePassHub& hub = *G::self->battle_pass_hub;
   ASSERT_TRUE(hub.FindActive());
   EXPECT_EQ(hub.FindActive()->Info.id, 7u);
   EXPECT_TRUE(hub.FindActive()->GetProgress().HasSeenIntro());
-  EXPECT_NEAR(hub.FindActive()->SecondsLeft(), 3 * 86'400, 600);
+  EXPECT_NEAR(hub.FindActive()->SecondsLeft(), FIVE_DAYS, 600);
 
   info.status = EnumBattlePassStatus::Finished;
   info.frtime = std::uint32_t(game.now());
   hub.Sync(true).Forget();
   game.Step(3);
   ASSERT_TRUE(hub.FindActive());
-  EXPECT_NEAR(hub.FindActive()->SecondsLeft(), 3 * 86'400, 600);
+  EXPECT_NEAR(hub.FindActive()->SecondsLeft(), FIVE_DAYS, 600);
 }
 
 // What is unclaimed comes with the end.
