@@ -25,6 +25,11 @@ LimitId RewardedLimitId(const IGvnt& gvnt) {
   return {EnumLimit::gvnt_rewarded, gvnt.Info().id};
 }
 
+bool HasActive(const std::vector<GvntInfo>& announced, EnumGvntType type) {
+  return std::ranges::any_of(
+      announced, [type](const GvntInfo& info) { return info.type == type && info.status == EnumGvntStatus::Active; });
+}
+
 }  // namespace
 
 GvntHub::GvntHub(GvntServices services, std::unique_ptr<IGvntSchedule> schedule,
@@ -86,8 +91,8 @@ Task<bool> GvntHub::DoSync(bool dev_skip_lock_check) {
   list.Hear(clock, GetTime());
   RemoveUnannounced(status.available_gvnt);
   AddIndividual(config().individual);
+  AddDropped(status.available_gvnt);
   for (const GvntInfo& info : status.available_gvnt) Hold(info.id, [&] { AddAvailableGvnt(info); });
-  AddDropped();
   co_return true;
 }
 
@@ -114,10 +119,8 @@ bool GvntHub::IsOwed(const GvntBase& gvnt) const {
 // servers have dropped it, or list the next event of its kind.
 bool GvntHub::OutlastsList(GvntBase& gvnt, const std::vector<GvntInfo>& announced) {
   if (!IsPlayed(gvnt)) return false;
-  const bool has_next = std::ranges::any_of(announced, [&](const GvntInfo& next) {
-    return next.type == gvnt.info.type && next.status == EnumGvntStatus::Active;
-  });
-  if (!IsOwed(gvnt) && !has_next && !list.HasDropped(gvnt.info.id)) return gvnt.progress().HasSeenIntro();
+  if (!IsOwed(gvnt) && !HasActive(announced, gvnt.info.type) && !list.HasDropped(gvnt.info.id))
+    return gvnt.progress().HasSeenIntro();
   gvnt.info.status = EnumGvntStatus::Finished;
   gvnt.progress().LayOver(gvnt.info);
   return true;
@@ -134,10 +137,12 @@ void GvntHub::RemoveUnannounced(const std::vector<GvntInfo>& announced) {
   }
 }
 
-// AddDropped pays what the player has collected on another device, in an event that this one has never heard of.
-void GvntHub::AddDropped() {
+// AddDropped pays what the player has collected on another device, in an event that this one has never heard of. It
+// comes before the next of its kind, which takes that away.
+void GvntHub::AddDropped(const std::vector<GvntInfo>& announced) {
   for (const GvntProgress* const its : progress->GetUnended()) {
-    if (FindAvailable(its->type) || !list.HasDropped(its->gvnt_id)) continue;
+    if (FindAvailable(its->gvnt_id) || std::ranges::count(announced, its->gvnt_id, &GvntInfo::id) != 0) continue;
+    if (!HasActive(announced, its->type) && !list.HasDropped(its->gvnt_id)) continue;
     GvntInfo info;
     info.id = its->gvnt_id;
     info.type = its->type;

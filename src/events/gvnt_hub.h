@@ -144,7 +144,7 @@ class GvntHub : public GvntServices, public ILocalPersistent<GvntHubLocalData> {
   bool IsOwed(const GvntBase& gvnt) const;
   bool OutlastsList(GvntBase& gvnt, const std::vector<GvntInfo>& announced);
   void RemoveUnannounced(const std::vector<GvntInfo>& announced);
-  void AddDropped();
+  void AddDropped(const std::vector<GvntInfo>& announced);
   void AddAvailableGvnt(GvntInfo info);
   void Refresh(GvntBase& gvnt, const GvntInfo& info);
   bool IsAdmitted(const GvntBase& gvnt) const;

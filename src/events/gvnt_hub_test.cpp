@@ -325,15 +325,17 @@ TEST(GvntHub, SellsTimeByThePlayersClock) {
 }
 
 TEST(GvntHub, PaysWhatIsLeftOfAnEventBeforeTheNextOfItsKindBegins) {
-  for (const bool is_forgotten : {false, true}) {
+  for (const auto& [is_forgotten, is_other_device] : {std::pair{false, false}, {true, false}, {true, true}}) {
     Events events;
     events.Sync({events.Info(1, SlaggersBirthday, Active)});
+    events.hub->available[0]->progress().SetSeenIntro(true);
     events.inventory.Add(ELEPHANT, 25);
+    if (is_other_device) events.Restart();
     std::vector<GvntInfo> listed{events.Info(1, SlaggersBirthday, Finished), events.Info(2, SlaggersBirthday, Active)};
     if (is_forgotten) listed.erase(listed.begin());
     events.Sync(listed);
-    EXPECT_EQ(events.inventory.GetTotalAmount(ELEPHANT), 0) << is_forgotten;
-    EXPECT_EQ(events.inventory.GetTotalAmount(events.MONEY), 12) << is_forgotten;
+    EXPECT_EQ(events.inventory.GetTotalAmount(ELEPHANT), 0) << is_forgotten << is_other_device;
+    EXPECT_EQ(events.inventory.GetTotalAmount(events.MONEY), 12) << is_forgotten << is_other_device;
   }
 }
 
