@@ -231,6 +231,14 @@ TEST(Mishaps, TheServersHearTheLastNewsBeforeTheWindowClosesUnlessTheyAreSilent)
   }
 }
 
+TEST(Mishaps, AGameThatHasFailedWaitsForNobodyAsItCloses) {
+  PlayedGame game({.level = 9, .with_server = true});
+  game.ComeHome();
+  FatalErrorUI::Show();
+  CloseWindow();
+  EXPECT_TRUE(game.scenes.HasQuit());
+}
+
 // On a desktop the frames go on.
 TEST(Mishaps, WhoHasMinimisedTheGameIsAwayWhateverIsSavedMeanwhile) {
   PlayedGame game({.level = 9, .with_server = true});

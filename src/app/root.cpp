@@ -18,6 +18,7 @@
 #include "app/bot/ext_bot.h"
 #include "app/content/compression_filter.h"
 #include "app/content/dlc_windows.h"
+#include "app/failures/fatal_error_ui.h"
 #include "app/failures/native_popups.h"
 #include "app/failures/tech_support_metadata.h"
 #include "app/register_app.h"
@@ -244,6 +245,7 @@ void Root::Init() {
 // ConnectInterface gives windows and sounds what they ask of the rooms above them.
 void Root::ConnectInterface() {
   asks_before_quit = [is_leaving = false]() mutable {
+    if (FatalErrorUI::shown) return false;  // the game's time stands still, and what it has is in doubt
     return AskBeforeLoss() || (!std::exchange(is_leaving, true) && TellServersBeforeQuit());
   };
   UI::vibrate = [] { Haptics::Vibrate(EnumVibration::Selection); };
