@@ -9,6 +9,7 @@
 #include <optional>
 
 #include "account/profile/player_profile.h"
+#include "core/text/format.h"
 #include "records/events/base.h"
 #include "save/game_data.h"
 #include "save/save_diff.h"
@@ -152,8 +153,9 @@ TEST_P(PlayersOfALiveGame, KeepWhatTheyHaveWon) {
                            .has_releases = GetParam() % 3 != 1});
 }
 
+// Half of them have a newer release on one device than on the other.
 TEST_P(PlayersWithTwoDevices, FindOnEitherWhatTheServersWereTold) {
-  PlayForDays(GetParam(), {.with_server = true, .has_two_devices = true});
+  PlayForDays(GetParam(), {.with_server = true, .has_releases = GetParam() % 2 == 0, .has_two_devices = true});
 }
 
 constexpr auto BY_SEED = [](const auto& player) { return std::to_string(player.param); };
