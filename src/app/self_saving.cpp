@@ -21,12 +21,12 @@ void SelfSaving::Tick() {
     if (MaySave()) writing = root.StartRoutine(WriteFile());
     return;
   }
-  if (data.save_in_progress()) return;
-  // The file has everything, so the preferences may now call a gift taken that is in it.
-  if (std::exchange(preferences_lack_news, false)) {
+  // Once the file has everything, the preferences may call a gift taken that is in it. They don't wait for the servers.
+  if (data.IsInFile() && std::exchange(preferences_lack_news, false)) {
     root.SaveToDevice();
     Preferences::Get().FlushOnWorker();
   }
+  if (data.save_in_progress()) return;
   const bool has_servers = Settings::USE_SERVER && data.IsAttachedToServer();
   if (has_servers && servers_lack_news && !telling.IsRunning()) telling = root.StartRoutine(TellServers());
 }

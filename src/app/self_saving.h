@@ -3,6 +3,8 @@
 #pragma once
 
 #include "core/time/time_utils.h"
+#include "engine/base/engine_ns.h"
+#include "engine/base/task.h"
 #include "engine/scene/component.h"
 
 namespace game {

@@ -97,6 +97,22 @@ TEST(SelfSaving, LetsThePreferencesCallNoGiftTakenThatTheFileLacks) {
   EXPECT_NE(taken(), before);
 }
 
+TEST(SelfSaving, LetsThePreferencesFollowTheFileWhileTheServersAreSilent) {
+  PlayedGame game({.level = 20, .gets_gifts = true, .with_server = true});
+  game.ComeHome();
+  game.Step(5);
+  const auto taken = [] { return Preferences::Get().GetString(AbsenceRewards::LOCAL_STORAGE_KEY); };
+  const std::string before = taken();
+  game.gateway.otherwise = Mishap::Late(60);
+  AbsenceRewards& gifts = *game.root().absence_rewards;
+  gifts.UpdateLastAbsenceTime(std::uint32_t(game.now() - 8 * game.DAY));
+  SettledItems gift;
+  ASSERT_TRUE(gifts.TryClaimReward(gift));
+  game.root().SaveStateAsync().Forget();
+  game.Step(3);
+  EXPECT_NE(taken(), before) << "or a kill would have it given again";
+}
+
 TEST(SelfSaving, TellsTheServersAtTheNextStartWhatWasDoneWithoutThem) {
   PlayedGame game({.level = 9, .with_server = true});
   game.ComeHome();

@@ -75,6 +75,7 @@ class GameData : public IServerInstallation {
   void AllowSaves() { forbid_saves -= forbid_saves > 0; }
   void ResetForbidSaves() { forbid_saves = 0; }
   bool save_in_progress() const { return !saving.IsDone(); }
+  bool IsInFile() const { return written == changes; }  // the last save, whatever the servers have heard of it
 
   // Loading and saving walk the structures in the order of their registration.
   void RegisterPersistentStructure(IPersistent& structure) { persistent_structures.push_back(&structure); }
