@@ -89,7 +89,7 @@ class ServerAPI : public ICloudSave {
   Task<RestorePlayerResult> TryRestorePlayer(bool keep_my_data, EnumClientIdentity id_type, std::string id);
   Task<AddIdentityResult> TryAddIdentity(EnumClientIdentity id_type, std::string id, bool auto_create_player);
   Task<SaveConflictResult> CheckSaveConflict();
-  // IsPlayerRemoved asks by another login whether the servers really don't know the player. No answer counts as a no.
+  // IsPlayerRemoved logs in once more, and is true only if the servers say again that they don't know the player.
   Task<bool> IsPlayerRemoved();
   Task<SaveRemoteResult> SaveRemote(DataGame& new_state, DataGame& last_state, bool delta_save) override;
 
