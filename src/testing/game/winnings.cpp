@@ -73,6 +73,7 @@ std::string NameIn(const Field& field, const char* row) {
 // itself.
 bool IsPassing(std::uint32_t item) {
   const std::uint32_t ITEMS[] = {std::uint32_t(EnumStock::M3_LIFE),
+                                 std::uint32_t(EnumStock::COLLECTION_CARD),
                                  std::uint32_t(EnumStock::MESA_FK_LIFE),
                                  Configs::ID("@item/mesa/ticket"),
                                  Configs::ID("@item/stock/club_gift"),

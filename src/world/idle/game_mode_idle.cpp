@@ -346,8 +346,9 @@ void GameModeIdle::OnM3OutroDone(std::uint32_t arg) {
 
 // Cutscenes
 
+// A character asks for its cutscene a frame after it was made. The game may have begun to restart in between.
 void GameModeIdle::PlayIdleCutscene(Character& target, std::uint32_t default_idle_cutscene) {
-  idle_cutscenes->Play(target, default_idle_cutscene, true);
+  if (idle_cutscenes) idle_cutscenes->Play(target, default_idle_cutscene, true);
 }
 
 void GameModeIdle::PlayWindowCutscene(SceneObject& target, const CutsceneProtoScene& cutscene, Action on_complete) {
