@@ -23,6 +23,7 @@
 #include "testing/gateway/live_events_service.h"
 #include "ui/dialogs/ui_maintenance.h"
 #include "ui/dialogs/ui_message.h"
+#include "world/characters/character.h"
 
 namespace game {
 namespace {
@@ -334,6 +335,17 @@ TEST(Mishaps, APreviewOfTheSquareIsNotForTheGameThatHasBegunAnew) {
   std::uint32_t theme = 0;
   G::self->conf->Foreach<ProtoGeoSocietyLocationTheme>([&](const auto& any) { theme = any.id; });
   UIGeoSocietyIntro::Open(theme, true, {}, "").Forget();
+  game.root().RestartGame();
+  EXPECT_TRUE(game.ReachTitleScreen());
+}
+
+// Whoever has just appeared asks for something to do a frame later.
+TEST(Mishaps, SomebodyMayAppearInTheFrameInWhichTheGameBeginsAnew) {
+  PlayedGame game({.level = 9});
+  game.ComeHome();
+  Configs& configs = *game.root().conf;
+  const auto& cat = configs.Get<ProtoCharacter>("@characters/cat");
+  Character::Load(cat, configs, cat.prefab).Init(cat, configs, false, false);
   game.root().RestartGame();
   EXPECT_TRUE(game.ReachTitleScreen());
 }
