@@ -205,6 +205,14 @@ TEST_F(Offers, AreRemindedOfByThoseThatHaveAWindow) {
   EXPECT_TRUE(game.WaitFor("UIStarterPack2"));
 }
 
+TEST_F(Offers, AreNotRemindedOfOnceRefused) {
+  game.ComeHome();
+  LetCome("starter_pack");
+  game.Await<UISpecialOfferWindow>().CloseSelf();
+  game.WinLevel();
+  EXPECT_TRUE(game.ComeHomeUnless([] { return UI::Exists<UISpecialOfferWindow>(); }));
+}
+
 TEST_F(Offers, ShowTheFirstCoinsInAGoldenBox) {
   game.ComeHome();
   LetCome("golden_box");
