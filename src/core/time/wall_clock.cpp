@@ -83,15 +83,18 @@ void WallClock::StateSave() const {
                                     {"last_known_offset", engine::ToUint(*ubtime.ntpTimeOffset)}};
   Preferences::Get().SetString(STATE_PREF_KEY, json.dump());
   Preferences::Get().SetString(BOOT_PREF_KEY, device_boot_id());
+  if (mode == Mode::RemoteSyncedMonotonic) Preferences::Get().SetString(SERVER_PREF_KEY, device_boot_id());
 }
 
-// A device's clock that agrees with what an earlier run knew is right.
+// A device's clock is right when it agrees with what an earlier run knew from the server. What a run without a
+// connection has kept was taken from that same clock.
 bool WallClock::MayJump() const {
   constexpr double SECONDS_THAT_MATTER = 60;
   if (mode != Mode::TrustLocalTime) return false;
   const State saved = StateLoad();
+  const bool is_from_server = Preferences::Get().GetString(SERVER_PREF_KEY) == device_boot_id();
   const double known_time = saved.last_known_offset + ubtime.Uptime();
-  return !saved.IsValid() || std::abs(known_time - DeviceLocalTime()) > SECONDS_THAT_MATTER;
+  return !saved.IsValid() || !is_from_server || std::abs(known_time - DeviceLocalTime()) > SECONDS_THAT_MATTER;
 }
 
 std::string WallClock::ToString() const {

@@ -37,6 +37,7 @@ class WallClock {
   };
   static constexpr const char* STATE_PREF_KEY = "WallClock_State";
   static constexpr const char* BOOT_PREF_KEY = "WallClock_Boot";
+  static constexpr const char* SERVER_PREF_KEY = "WallClock_Server";  // the boot in which the server's time was known
 
   // Sync is told when the request for the server's time has ended: the stamp brought forward by the time since, or
   // none.

@@ -215,15 +215,25 @@ TEST(GeoLookup, SetsTheGamesClock) {
   EXPECT_NEAR(G::GetTimeStamp(), game.now() + game.HOUR, 2);
 }
 
-// What is loaded with a wrong clock takes what has begun for yet to come.
-TEST(GeoLookup, HoldsUpTheStartOnlyWhenTheDevicesClockIsWrong) {
-  for (const bool is_wrong : {false, true}) {
+// What is loaded with a wrong clock takes what has begun for yet to come. Without a connection an earlier run may have
+// believed that clock.
+TEST(GeoLookup, HoldsUpTheStartOnlyWhenTheDevicesClockMayBeWrong) {
+  enum Clock { RIGHT, WRONG, WRONG_AND_BELIEVED };
+  for (const Clock clock : {RIGHT, WRONG, WRONG_AND_BELIEVED}) {
     PlayedGame game({.with_server = true, .before_start = [](auto& game) { ServeTime(game, 0); }});
-    if (is_wrong) game.Set(device_clock, [] { return (RunningGame::now() - 4 * RunningGame::DAY) * 1'000'000; });
     game.Quit();
+    if (clock != RIGHT) game.Set(device_clock, [] { return (RunningGame::now() - 4 * RunningGame::DAY) * 1'000'000; });
+    if (clock == WRONG_AND_BELIEVED) {
+      game.Set(device_boot_id, [] { return std::string("another"); });
+      game.gateway.is_away = true;
+      game.Launch();
+      ASSERT_TRUE(game.ReachTitleScreen());
+      game.Quit();
+      game.gateway.is_away = false;
+    }
     game.gateway.otherwise = Mishap::Late(4);
     game.Launch();
-    EXPECT_EQ(game.StepUntil([&] { return game.game_mode() != GameMode::Connecting; }, 3), !is_wrong);
+    EXPECT_EQ(game.StepUntil([&] { return game.game_mode() != GameMode::Connecting; }, 3), clock == RIGHT) << clock;
     game.gateway.otherwise = {};
     ASSERT_TRUE(game.ReachTitleScreen());
     EXPECT_NEAR(G::GetTimeStamp(), game.now(), 5);
