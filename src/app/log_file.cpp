@@ -21,6 +21,7 @@ void LogFile::Write(const LogEvent& event) {
 
   const std::lock_guard lock(mutex);
   if (size + line.size() >= LARGEST) BeginAnew();
+  file.clear();               // the disk may have been full, and have room again
   file << line << std::endl;  // at once: the next line may be the one that never comes
   size += line.size() + 1;
 }
