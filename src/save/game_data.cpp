@@ -113,11 +113,19 @@ PersistError GameData::LoadWithAnyKey(DataSave& data) {
   return {};
 }
 
+// On a device without an identifier the key is made by chance. A disk that was full when the game began has not kept
+// it, and the next start could not open what is written now.
+void GameData::KeepKey() {
+  if (!is_key_kept) is_key_kept = AESSekretCacheGet() == AES_SEKRET || SecretStore::Set(SECRET_NAME, AES_SEKRET);
+}
+
 PersistError GameData::Write(const DataSave& data) {
+  KeepKey();
   return blocking_error.IsOk() ? Persister::SaveToFile(data, DATA_FILE, AES_SEKRET) : blocking_error;
 }
 
 Task<PersistError> GameData::WriteAsync() {
+  KeepKey();
   const std::uint64_t included = changes;
   PersistError result = co_await Persister::SaveToFileAsync(last_save, DATA_FILE, AES_SEKRET);
   if (result.IsOk()) written = std::max(written, included);

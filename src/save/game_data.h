@@ -117,6 +117,7 @@ class GameData : public IServerInstallation {
   static std::string AESSekretCacheGet();
   static std::string AESSekretFromDeviceID();
   static void AESSekretCacheStore(const std::string& secret);
+  void KeepKey();
 
   // KeepAside is called before another game takes the place of the one in the file, whatever the reason.
   PersistError KeepAside();
@@ -129,6 +130,7 @@ class GameData : public IServerInstallation {
   void SetRemote(const std::string& account, DataGame state);
 
   std::string AES_SEKRET;
+  bool is_key_kept = false;
   const std::string client_version;
   std::int32_t forbid_saves = 0;
   // local: as last loaded or saved; remote: as last acknowledged, empty while nobody knows what the servers have

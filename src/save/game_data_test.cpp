@@ -170,6 +170,18 @@ TEST_F(GameDataTest, ADamagedKeyCostsNoSave) {
   EXPECT_EQ(loaded.amount, 5);
 }
 
+TEST_F(GameDataTest, KeepsItsKeyAsSoonAsTheDiskTakesIt) {
+  const fs::path secrets = GameData::state_file_dir() / "secrets";
+  fs::remove_all(secrets);
+  WriteFile(secrets, "in the way");
+  GameData first_run(data.DATA_FILE, "1.2.3");
+  first_run.RegisterPersistentStructure(coins);
+  first_run.TryLoadOrCreateNew();
+  fs::remove(secrets);
+  EXPECT_TRUE(first_run.SaveLocal().IsOk());
+  EXPECT_TRUE(fs::exists(secrets) && !fs::is_empty(secrets));
+}
+
 TEST_F(GameDataTest, SendsEverythingOnceAndThenWhatChanged) {
   data.TryLoadOrCreateNew();
   data.AttachToServer(7, "me", 100);
