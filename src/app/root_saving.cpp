@@ -85,12 +85,12 @@ Task<bool> Root::DoSaveStateAsync(int attempts_left) {
   self_saving.servers_lack_news = false;
   for (; attempts_left > 0; --attempts_left) {
     const GameData::SaveResult result = co_await game_data->SaveAsync(*server_api);
+    if (!game_data->CanSave()) break;  // then nothing is sent, and that is no error
     if (result.IsOk()) {
       game_data->RememberSuccessfulSave();
       co_return true;
     }
-    const bool has_failed = !result.local_err.IsOk() && attempts_left == 1;
-    if (has_failed && !fatal_stop) ShowLocalSaveIssueWarning(result);  // another message would have to make way
+    if (!result.local_err.IsOk() && attempts_left == 1) self_saving.Warn(result);
   }
   self_saving.servers_lack_news = true;
   co_return false;
@@ -210,6 +210,7 @@ void Root::RestartGame() {
   UI::CloseAllImmediately();
   // The windows that said why the game stands still are gone. If the reason still holds, it will be said again.
   if (!FatalErrorUI::shown) fatal_stop = update_client_window_shown = false;
+  self_saving.next_warning = 0;
   ExtBot::PersistActiveCmd();
   Reset();
   while (!UI::input_enabled()) UI::EnableInput(true);  // a script that was cut off doesn't give it back

@@ -21,8 +21,10 @@ void SelfSaving::Tick() {
     if (MaySave()) writing = root.StartRoutine(WriteFile());
     return;
   }
+  if (!data.IsInFile()) return;
+  next_warning = 0;
   // Once the file has everything, the preferences may call a gift taken that is in it. They don't wait for the servers.
-  if (data.IsInFile() && std::exchange(preferences_lack_news, false)) {
+  if (std::exchange(preferences_lack_news, false)) {
     root.SaveToDevice();
     Preferences::Get().FlushOnWorker();
   }
@@ -44,25 +46,31 @@ bool SelfSaving::MaySave() const {
 Task<void> SelfSaving::WriteFile() {
   GameData::SaveResult result;
   for (int attempt = 1; attempt <= 3; ++attempt) {
-    if (is_player_warned || attempt > 1) co_await Seconds{is_player_warned ? 2.0f : 1.0f};
-    if (!MaySave()) co_return;
+    if (warning || attempt > 1) co_await Seconds{1.5f};
+    if (!MaySave() || !root.game_data->CanSave()) co_return;
     result.local_err = co_await root.game_data->SaveOnDevice();
     if (result.IsOk()) co_return OnWritten();
   }
-  if (!is_player_warned && !root.fatal_stop) root.ShowLocalSaveIssueWarning(result);
+  Warn(result);
 }
 
 void SelfSaving::OnWritten() {
   preferences_lack_news = servers_lack_news = true;
-  is_player_warned = false;
   if (!warning) return;
   root.fatal_stop = false;
   warning->CloseSelf();
 }
 
+// Another message, at which the game stands still, would have to make way.
+void SelfSaving::Warn(const GameData::SaveResult& result) {
+  const bool has_heard = Scenes::Get().clock.real_time < next_warning;
+  if (!has_heard && !root.fatal_stop) root.ShowLocalSaveIssueWarning(result);
+}
+
 void SelfSaving::OnWarning(UIWindowBase& window) {
+  constexpr double TEN_MINUTES = 600;
   warning = &window;
-  is_player_warned = true;
+  next_warning = Scenes::Get().clock.real_time + TEN_MINUTES;
 }
 
 // The player may go on with another device.

@@ -6,6 +6,7 @@
 #include "engine/base/engine_ns.h"
 #include "engine/base/task.h"
 #include "engine/scene/component.h"
+#include "save/game_data.h"
 
 namespace game {
 
@@ -17,10 +18,12 @@ class SelfSaving {
   explicit SelfSaving(Root& root) : root(root) {}
 
   void Tick();
-  void OnWarning(UIWindowBase& window);  // that nothing can be saved; it closes as soon as something can
+  void Warn(const GameData::SaveResult& result);  // that nothing can be saved, unless the player has heard it
+  void OnWarning(UIWindowBase& window);           // it closes as soon as something can be saved
 
   // Whoever saves says here who lacks it. At the start the servers may lack what was done before.
   bool preferences_lack_news = false, servers_lack_news = true;
+  double next_warning = 0;  // real time; until then whoever plays on with a full disk is left alone
 
  private:
   bool MaySave() const;
@@ -32,7 +35,6 @@ class SelfSaving {
   TimeIntervalFlag last_check{0.5};
   Routine writing, telling;  // each goes on until it may be done again
   Ref<UIWindowBase> warning;
-  bool is_player_warned = false;  // once, until a save succeeds
 };
 
 }  // namespace game

@@ -58,7 +58,7 @@ TEST(SelfSaving, TellsOfADiskThatTakesNoSaveAndGoesOnOnceItDoes) {
   EXPECT_EQ(game.Has(EnumStock::MONEY), coins);
 }
 
-TEST(SelfSaving, TellsWhoPlaysOnWithAFullDiskNoSecondTime) {
+TEST(SelfSaving, RemindsWhoPlaysOnWithAFullDiskOnlyNowAndThen) {
   PlayedGame game({.level = 9});
   game.ComeHome();
   Disk disk(game.folder);
@@ -66,15 +66,48 @@ TEST(SelfSaving, TellsWhoPlaysOnWithAFullDiskNoSecondTime) {
   game.inventory().Add(EnumStock::MONEY, 5);
   game.root().ShowLocalSaveIssueWarning({.local_err = {PersistCode::IO_ERR_DISK_FULL}});
   game.Press("close_btn");
-  game.Step(10);
+  game.WinLevel();
+  game.ComeHome();
   EXPECT_FALSE(IsWarned());
+  game.Step(10 * game.MINUTE);
+  EXPECT_TRUE(IsWarned());
   disk.Recover();
   game.Step(3);
   disk.Fail();
   game.inventory().Add(EnumStock::MONEY, 5);
   game.Step(5);
   EXPECT_TRUE(IsWarned()) << "it had been well in between";
+  game.root().RestartGame();
+  game.ReachTitleScreen();
+  game.Step(5);
+  EXPECT_TRUE(IsWarned()) << "the restart has closed the window";
   disk.Recover();
+}
+
+TEST(SelfSaving, TakesNoSaveThatIsForbiddenForOneThatIsMade) {
+  PlayedGame game({.level = 9, .with_server = true});
+  game.ComeHome();
+  game.Step(5);
+  Disk disk(game.folder);
+  disk.Fail();
+  game.inventory().Add(EnumStock::MONEY, 5);
+  game.StepUntil(IsWarned);
+  game.Step(1);
+  game.root().game_data->ForbidSaves();
+  game.Step(3);
+  EXPECT_TRUE(IsWarned());
+  game.root().game_data->AllowSaves();
+  game.gateway.is_away = true;
+  disk.Recover();
+  game.Step(5);
+  game.root().game_data->ForbidSaves();
+  game.root().SaveStateAsync().Forget();
+  game.Step(1);
+  game.root().game_data->AllowSaves();
+  game.gateway.is_away = false;
+  game.gateway.ForgetReceived();
+  game.Step(2 * game.MINUTE);
+  EXPECT_FALSE(game.gateway.Received<RPC_SAVE_GAME>().empty()) << "the servers lack what was done without them";
 }
 
 TEST(SelfSaving, LetsThePreferencesCallNoGiftTakenThatTheFileLacks) {
