@@ -51,7 +51,7 @@ def air(t, f, length):  # a whoosh
     return noise_air(t, f, length) * math.sin(math.pi * t / length) ** 2
 
 
-noise_air, crash, dust = make_noise(5, 0), make_noise(14, 6), make_noise(2.5, 8)
+noise_air, crash, blast, dust = make_noise(5, 0), make_noise(14, 6), make_noise(4, 5), make_noise(2.5, 8)
 
 
 def run(pitches, pace, length, loudness, instrument, start=0.0):
@@ -89,7 +89,8 @@ SOUNDS = {
                       *run("C4 G3 A3 C3", 0.22, 0.4, 0.5, "pizzicato")],
     "ui/heart_collection/cards_fly": [(0, 0, 0.18, 0.3, air), (0.04, 400, 0.14, 0.1, rise)],
     "ui/heart_collection/card_flip": [hit(0, 0.3, "castanets"), (0.05, "E6", 0.3, 0.4, "celesta")],
-    "ui/heart_collection/card_convert_to_stamp": [(0, 700, 0.2, 0.15, drop), hit(0.18, 0.7, "lowblock"), hit(0.18, 0.5, "kick")],
+    "ui/heart_collection/card_convert_to_stamp": [(0, 700, 0.2, 0.15, drop), hit(0.18, 0.7, "lowblock"), hit(0.18, 0.2, "kick"),
+                                                 (0.18, 0, 0.12, 0.3, dust)],
     "ui/heart_collection/get_delivery": run("G5 A5 D6 G6", 0.12, 0.6, 0.5, "musicbox"),
     "ui/star": [(0, "C6", 0.3, 0.4, "glockenspiel"), (0.08, "G6", 0.7, 0.6, "glockenspiel"), (0.08, "C6", 0.7, 0.35, "harp")],
     # the board
@@ -104,18 +105,19 @@ SOUNDS = {
     "match/praise_3": [*run("G5 C6 E6 G6 C7", 0.07, 0.8, 0.5, "celesta"), *((0.42, p, 1, 0.4, "harp") for p in ("C4", "G4", "C5", "E5")),
                        (0.42, "C7", 0.8, 0.4, "glockenspiel")],
     "bombs/line": [(0, 0, 0.45, 0.35, dust), (0, 900, 0.4, 0.15, drop), *run("C7 A6 G6 E6 D6 C6 A5 G5", 0.03, 0.1, 0.3, "xylophone")],
-    "bombs/bomb": [(0, 0, 0.6, 0.6, crash), (0, 260, 0.4, 0.4, drop), hit(0, 0.8, "kick"), (0, 0, 0.3, 0.5, dust),
-                   *((0, p, 0.25, 0.7, "marimba") for p in ("G4", "C5", "G5"))],
+    "bombs/bomb": [(0, 0, 0.9, 0.3, crash), (0, 0, 0.7, 0.6, blast), (0, 700, 0.5, 0.2, drop), hit(0, 0.3, "kick"),
+                   (0, "C4", 0.2, 0.3, "marimba")],
     "bombs/rocket": [(0, 350, 0.5, 0.15, rise), (0, 0, 0.5, 0.3, air)],
     "bombs/rainbow_boom": [*run("C5 D5 E5 G5 A5 C6 D6 E6 G6 A6 C7", 0.03, 0.5, 0.4, "harp"), (0.33, "C7", 0.6, 0.4, "glockenspiel"),
                            (0.1, 0, 0.7, 0.2, dust)],
-    "chips/box": [hit(0, 0.6, ("lowblock", "woodblock")), (0, "G3", 0.1, 0.5, "marimba"), (0, 0, 0.14, 0.2, dust)],
+    "chips/box": [hit(0, 0.7, ("lowblock", "woodblock")), hit(0.05, 0.3, "lowblock"), (0, "C4", 0.1, 0.3, "marimba"),
+                  (0, 0, 0.2, 0.4, dust)],
     "chips/ice": [hit(0, 0.2, "triangle"), *run("A7 E7", 0.025, 0.1, 0.4, ("glockenspiel", "celesta")), (0, 0, 0.1, 0.2, dust)],
     "chips/key": run("A5 E6", 0.06, 0.4, 0.5, "glockenspiel"),
     "chips/plate": [hit(0, 0.4, "triangle"), (0.03, 0, 0.15, 0.2, dust)],
-    "chips/stone": [hit(0, 0.6, "lowblock"), hit(0, 0.2, "kick"), hit(0, 0.6, "sidestick"), (0, 0, 0.16, 0.5, dust),
-                    (0, "C4", 0.1, 0.5, "xylophone")],
-    "chips/pot": [(0, "E5", 0.1, 0.6, "xylophone"), hit(0, 0.4, "sidestick"), (0, 0, 0.12, 0.1, dust)],
+    "chips/stone": [hit(0, 0.6, ("lowblock", "woodblock")), hit(0, 0.2, "sidestick"), (0, 0, 0.25, 0.5, blast),
+                    (0, "C4", 0.1, 0.4, ("xylophone", "marimba"))],
+    "chips/pot": [(0, "E5", 0.1, 0.6, ("xylophone", "marimba")), hit(0, 0.4, "sidestick"), (0, 0, 0.12, 0.1, dust)],
     "chips/soft": [(0, 420, 0.16, 0.1, drop), (0, 0, 0.12, 0.04, air), (0, "E4", 0.1, 0.5, ("kalimba", "pizzicato"))],
     "chips/collected": [(0, "E6", 0.14, 0.4, ("celesta", "glockenspiel"))],
     "house/sweep": [hit(0, 0.8, "sweep"), hit(0.28, 0.6, "sweep"), (0, 0, 0.3, 0.15, air), (0.16, 0, 0.4, 0.15, air)],
@@ -127,7 +129,7 @@ SOUNDS = {
     "ui/unlock_new_room": [hit(0, 0.6, "lowblock"), hit(0.1, 0.6, "woodblock"), *run("C4 G4 C5 E5 G5 C6", 0.08, 0.9, 0.6, "harp", 0.25),
                            (0.65, "G4", 0.9, 0.6, "horn"), (0.65, "E6", 0.9, 0.4, "glockenspiel")],
     "cutscene/drama_appear_sfx": [*((0, p, 1.2, 0.5, "strings") for p in ("A3", "C4", "E4")), (0.2, "A5", 1, 0.5, "musicbox")],
-    "cutscene/gavel": [note for at in (0, 0.5, 1) for note in (hit(at, 0.9, "lowblock"), (at, "A3", 0.1, 0.6, "marimba"))],
+    "cutscene/gavel": [note for at in (0, 0.5, 1) for note in (hit(at, 0.9, "lowblock"), (at, "C4", 0.1, 0.4, "marimba"))],
     # mini-events
     "ui/furniture_choose": [hit(0, 0.4, "lowblock"), (0.06, "G5", 0.3, 0.5, "marimba")],
     "ui/winstreak_bee_ribbon": run("E5 G5 C6", 0.08, 0.4, 0.5, "celesta"),
@@ -158,7 +160,7 @@ SOUNDS = {
                                                         (at + 0.32, p, 0.4, 0.3, "glockenspiel"))],
     # live events and seasons
     "ui/furniture_place": [hit(0, 0.6, "lowblock"), (0, "C4", 0.14, 0.6, "marimba"), *run("E5 A5", 0.07, 0.4, 0.4, "harp", 0.08)],
-    "cutscene/big_decor_placing": [hit(0, 0.8, "kick"), hit(0, 0.6, "lowblock"), (0, 0, 0.35, 0.3, crash),
+    "cutscene/big_decor_placing": [hit(0, 0.3, "kick"), hit(0, 0.6, "lowblock"), (0, 0, 0.35, 0.3, blast),
                                    *run("C5 G5 C6", 0.09, 0.6, 0.5, "harp", 0.15)],
     "cutscene/item_taking": [(0, "E5", 0.1, 0.5, "pizzicato"), (0.06, "A5", 0.2, 0.5, "pizzicato")],
     "cutscene/plant_leaves_sfx": [*((at, 0, 0.16, 0.3, dust) for at in (0, 0.1, 0.24)), (0.3, "E5", 0.4, 0.5, "harp")],
@@ -180,9 +182,9 @@ AMBIENCE = {
                                                 *run("E7 D7 E7", 0.16, 0.14, 0.08, drop, 1.4), *run("D7 E7", 0.2, 0.14, 0.07, drop, 6.3)],
 }
 
-# How loud the loudest tenth of a second is, in dB below full scale. The first beginning that fits counts. The music lies at -20.
-LOUDNESS = {"ui/level_win": -13, "ui/unlock_new_room": -16, "ui/mahjong/mahjong_level_win": -16, "ui/level_lose": -18, "ui/star": -21,
-            "bombs/made": -20, "bombs/": -16, "cutscene/flower": -16, "cutscene/big_decor": -16, "cutscene/": -19,
+# How loud the loudest tenth of a second is without its bass, in dB below full scale. The first beginning that fits counts. The music lies at -20.
+LOUDNESS = {"ui/level_win": -14, "ui/unlock_new_room": -16, "ui/mahjong/mahjong_level_win": -16, "ui/level_lose": -18, "ui/star": -21,
+            "bombs/made": -20, "bombs/": -17, "cutscene/flower": -16, "cutscene/big_decor": -16, "cutscene/": -19,
             "match/": -18, "chips/collected": -23, "chips/": -19, "special_chips/": -19, "house/": -19, "swap/": -23,
             "ui/button_click": -25, "ui/speech_bubble": -26, "ui/page": -24, "ui/window": -25, "ui/fan": -23, "ui/dialog": -23,
             "ui/": -20, "ambient/rain": -38, "ambient/": -32, "location_ambient/": -32}
@@ -265,11 +267,21 @@ def mix(band, own):
     return sound
 
 
+def without_bass(sound, second):
+    """What a small speaker plays, and what an ear hears best: ever less below 250 Hz."""
+    slowness, bass, heard = second / (math.tau * 250), 0.0, []
+    for x in sound:
+        bass += (x - bass) / slowness
+        heard.append(x - bass)
+    return heard
+
+
 def level(name, sound, second):
     """Brings a sound to the loudness of its kind, whatever plays it. `second` is how many samples that has."""
     loudness = next(loud for kind, loud in LOUDNESS.items() if name.startswith(kind))
     step, every = second // 100, 3
-    hundredths = [sum(x * x for x in sound[i:i + step:every]) for i in range(0, len(sound), step)]
+    heard = without_bass(sound, second)
+    hundredths = [sum(x * x for x in heard[i:i + step:every]) for i in range(0, len(heard), step)]
     loudest = max(sum(hundredths[i:i + 10]) for i in range(len(hundredths))) / (10 * step / every)
     gain = 32767 * min(10 ** (loudness / 20) / math.sqrt(loudest), 0.9 / max(max(sound), -min(sound)))
     return array.array("h", [int(x * gain) for x in sound])
