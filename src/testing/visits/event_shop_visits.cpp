@@ -168,11 +168,8 @@ void AddEventShopVisits(Visits& visits) {
   AddEventVisit(visits, FlowerFest, "garden_pot", "one more pot",
                 [](PlayedGame&, GvntBase& event) { event.ui_actions.GrowingPlantsNewPot(300, {}); });
 
-  AddEventVisit(visits, DarkCastle21, "event_rewards", "another track, whose steps are won one by one",
-                [](PlayedGame& game, GvntBase& event) {
-                  Earn(game, event, 12);
-                  OpenWindow(event, "UIGvntDecorRewards");
-                });
+  AddEventVisit(visits, Easter21, "event_rewards", "another track, whose steps are won one by one",
+                [](PlayedGame&, GvntBase& event) { event.ui_actions.Shop(); });
   AddEventVisit(visits, Christmas, "event_box", "a box of surprises", [](PlayedGame&, GvntBase& event) {
     OpenWindow(event, "UIGvntBoosterBoxReward", [](UIWindowBase& window) {
       dynamic_cast<UIGvntBoosterBoxReward&>(window).box_proto =
