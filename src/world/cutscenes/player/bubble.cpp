@@ -15,6 +15,7 @@
 #include "ui/sound/sound.h"
 #include "ui/ui.h"
 #include "world/characters/puppet.h"
+#include "world/cutscenes/cutscene_player.h"
 #include "world/cutscenes/model/cutscene_nodes.h"
 #include "world/hud/ui_idle_hud.h"
 #include "world/quests/windows/ui_quest_new_task_label.h"
@@ -25,6 +26,7 @@ namespace {
 constexpr float ARROW_OFFSET = 0.12f;
 constexpr float ARROW_MARGIN = 0.04f;      // of the screen's height
 constexpr float COUNTERS_HEIGHT = 0.155f;  // the same
+constexpr float ICONS_WIDTH = 0.13f;       // the same
 
 void Mirror(SceneObject& object, bool is_flip) {
   const Vec3 scale = object.transform.LocalScale();
@@ -77,9 +79,9 @@ struct Bubble::View {
 
 // The camera follows who speaks in the story. Between tasks the player may have moved it elsewhere, or is being told
 // something else, and a bubble would shine through the dimmed screen behind a window.
-bool Bubble::IsHeard(const SceneObject& character, const Camera& scene_camera) {
+bool Bubble::IsHeard(const SceneObject& character, const Camera& scene_camera, bool is_small_talk) {
   if (UI::Exists<UIQuestNewTaskLabel>()) return false;
-  if (!UI::Exists<UIIdleHud>()) return true;
+  if (!is_small_talk && !UI::Exists<UIIdleHud>()) return true;
   if (UI::HaveOpenWindowOrDialog() || UI::Exists<UITutorialBubble>()) return false;
   const Vec3 point = scene_camera.WorldToViewport(character.transform.Position());
   return point.x > 0 && point.x < 1 && point.y > 0 && point.y < 1;
@@ -89,7 +91,8 @@ void Bubble::UpdateState(CutsceneTimelineBubble& bubble, const SceneObject& char
                          const Camera& scene_camera, Configs& configs) {
   const bool is_new = shown != &bubble;
   if (is_new) Show(bubble, configs);
-  Owner().SetActive(IsHeard(character, scene_camera));
+  const auto player = user.lock();
+  Owner().SetActive(IsHeard(character, scene_camera, player && player->lets_finish));
   const View view{scene_camera, camera};
   const Vec3 anchor = character.transform.Position() + Vec3{bubble.offset_x, bubble.offset_y, -bubble.offset_x};
   if (is_new) ChoosePlace(character, view, view.Find(anchor));
@@ -148,15 +151,22 @@ void Bubble::Hide() {
   shown = nullptr;
 }
 
-// FitToScreen keeps a bubble that is too large at the right and the bottom edge. The counters of the HUD stay free.
+// FitToScreen keeps a bubble that is too large at the right and the bottom edge. The counters of the HUD stay free, and
+// the icons at its sides.
 void Bubble::FitToScreen() {
-  const Box screen = BoxOf(Owner().GetInParents<Canvas>()->Owner()), own = BoxOf(Owner());
-  const float top = screen.top - (UI::Exists<UIIdleHud>() ? COUNTERS_HEIGHT * (screen.top - screen.bottom) : 0);
+  Box room = BoxOf(Owner().GetInParents<Canvas>()->Owner());
+  const Box own = BoxOf(Owner());
+  if (UI::Exists<UIIdleHud>()) {
+    const float height = room.top - room.bottom;
+    room.top -= COUNTERS_HEIGHT * height;
+    room.left += ICONS_WIDTH * height;
+    room.right -= ICONS_WIDTH * height;
+  }
   Vec3 shift;
-  if (own.left < screen.left) shift.x = screen.left - own.left;
-  if (own.right > screen.right) shift.x = screen.right - own.right;
-  if (own.top > top) shift.y = top - own.top;
-  if (own.bottom < screen.bottom) shift.y = screen.bottom - own.bottom;
+  if (own.left < room.left) shift.x = room.left - own.left;
+  if (own.right > room.right) shift.x = room.right - own.right;
+  if (own.top > room.top) shift.y = room.top - own.top;
+  if (own.bottom < room.bottom) shift.y = room.bottom - own.bottom;
   Placement().SetPosition(Placement().Position() + shift);
 }
 

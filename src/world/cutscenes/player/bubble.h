@@ -19,8 +19,8 @@ struct CutsceneTimelineBubble;
 
 class Bubble final : public Component {
  public:
-  // False while what the character says would not show.
-  static bool IsHeard(const SceneObject& character, const Camera& scene_camera);
+  // False while what the character says would not show. Small talk is what people say between two tasks.
+  static bool IsHeard(const SceneObject& character, const Camera& scene_camera, bool is_small_talk);
 
   // UpdateState is called in every tick of the node. The first camera draws the bubble, the second the character.
   void UpdateState(CutsceneTimelineBubble& bubble, const SceneObject& character, const Camera& camera,

@@ -252,7 +252,7 @@ void CutscenePlayer::UpdateTimelineBubble(CutsceneObjectTimeline& timeline) {
 // A line whose beginning the player has missed would be gone before it can be read.
 bool CutscenePlayer::CanBeHeardOut(const CutsceneTimelineBubble& node, const SceneObject& speaker) const {
   const bool begins = current_frame() < node.start + 2;
-  return begins && Bubble::IsHeard(speaker, *scene.camera) && !CutsceneLoader::OthersSpeak(*this);
+  return begins && Bubble::IsHeard(speaker, *scene.camera, lets_finish) && !CutsceneLoader::OthersSpeak(*this);
 }
 
 Bubble& CutscenePlayer::GetBubble() {

@@ -100,7 +100,11 @@ TEST(IdleCutscenes, NobodyBeginsToSpeakBehindAWindow) {
   PlayedGame game({.level = 5, .tasks_done = 4, .knows_everything = true});
   StoryPlayer(game).OpenBook();
   game.Step(5);  // who was speaking goes on
-  for (int second = 0; second < 30; ++second, game.Step(1)) ASSERT_TRUE(WhatIsSaid().empty()) << second;
+  for (const bool is_with_hud : {true, false}) {
+    if (!is_with_hud) UI::Close<UIIdleHud>({.immediately = true});
+    for (int second = 0; second < 30; ++second, game.Step(1)) ASSERT_TRUE(WhatIsSaid().empty()) << second;
+    EXPECT_EQ(UI::Exists<UIIdleHud>(), is_with_hud);
+  }
 }
 
 TEST(IdleCutscenes, TheLastTaskUnlocksOneInWhichEachPlaysItsOwnPart) {
