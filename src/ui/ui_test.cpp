@@ -241,6 +241,9 @@ TEST(Ui, DrawsAWindowOnlyOnceItsStartHasFilledItIn) {
   const auto background = middle();
   auto& window = UI::OpenSync<Plain>();
   window.Owner().Add<Image>();
+  auto& above = SceneObject::Create("above", &window.Owner()).Add<Canvas>();
+  above.override_sorting = true;
+  above.Owner().Add<Image>();
   EXPECT_EQ(middle(), background);
   game.Step();
   EXPECT_NE(middle(), background);

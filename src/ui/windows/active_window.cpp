@@ -40,6 +40,7 @@ class UndrawnUntilStarted final : public engine::CanvasPart {
  public:
   void Start() override { Owner().Remove(*this); }
   void Enter(engine::CanvasPass& pass) override { pass.tint.a = 0; }
+  bool ReachesNestedCanvases() const override { return true; }
 };
 
 // A window that waits for its turn would take a mere lock for a sign to open now.
