@@ -29,7 +29,7 @@ bool BeginsPhrase(char32_t a, char32_t b) {
   const auto is_hiragana = [](char32_t c) { return c >= 0x3041 && c <= 0x309f; };
   const auto is_katakana = [](char32_t c) { return c >= 0x30a0 && c <= 0x30ff; };
   if (a == ' ' && Contains(U"-–—", b)) return false;
-  if (Contains(U" –—、。！？：…」』）を", a) || Contains(U"「『（", b)) return true;
+  if (Contains(U" –—、。・！？：…」』）を", a) || Contains(U"「『（", b)) return true;
   if (is_hiragana(a)) return !is_hiragana(b) && !Contains(U"おご", a);
   return IsIdeographic(a) && !is_katakana(a) && is_katakana(b);
 }
@@ -112,25 +112,42 @@ bool Label::Layout::FollowsShortWord(std::size_t first, std::size_t i) const {
          (i == first + 2 || letters[i - 3].character == ' ');
 }
 
+// Within a phrase, Japanese breaks best before what a verb ends with and between a loanword and its Chinese
+// characters.
+bool Label::Layout::BeginsPartOfPhrase(std::size_t i) const {
+  constexpr std::u32string_view ENDINGS[] = {U"ください", U"ましょう", U"ました",   U"ません",    U"ます",
+                                             U"でした",   U"です",     U"なかった", U"なさい",    U"たまえ",
+                                             U"である",   U"ようだ",   U"ようこそ", U"ありがとう"};
+  const char32_t before = letters[i - 1].character, after = letters[i].character;
+  if (before >= 0x30a0 && before <= 0x30ff && after >= 0x3400 && after <= 0x9fff) return true;
+  return std::ranges::any_of(ENDINGS, [&](std::u32string_view ending) {
+    const auto is_same = [](char32_t c, const Letter& letter) { return c == letter.character; };
+    return letters.size() - i >= ending.size() &&
+           std::equal(ending.begin(), ending.end(), letters.begin() + i, is_same);
+  });
+}
+
 void Label::Layout::BreakParagraph(std::size_t first, std::size_t end, float width) {
-  constexpr float SHORTEST_LINE = 0.25f;  // of the width, to end with a phrase
-  std::size_t may_break = first, phrase = first;
+  constexpr float SHORTEST_LINE = 0.25f;    // of the width, to end with a phrase
+  constexpr std::size_t SHORTEST_REST = 3;  // letters
+  std::size_t may_break = first, part = first, phrase = first;
   float x = 0;
   for (std::size_t i = first; i < end; ++i) {
     const Letter& letter = letters[i];
     if (i > first && MayBreakBetween(letters[i - 1].character, letter.character)) {
-      may_break = i;
+      if (may_break == first || end - i >= SHORTEST_REST) may_break = i;
+      if (x > width / 2 && BeginsPartOfPhrase(i)) part = i;
       if (x > SHORTEST_LINE * width && BeginsPhrase(letters[i - 1].character, letter.character) &&
           !FollowsShortWord(first, i))
         phrase = i;
     }
     x += letter.advance;
     if (x <= width + 0.001f || letter.character <= ' ' || i == first) continue;
-    const std::size_t next = phrase > first ? phrase : may_break > first ? may_break : i;
+    const std::size_t next = phrase > first ? phrase : part > first ? part : may_break > first ? may_break : i;
     AddLine(first, next);
-    first = may_break = phrase = next;
+    first = may_break = part = phrase = next;
+    i = next - 1;
     x = 0;
-    for (std::size_t k = first; k <= i; ++k) x += letters[k].advance;
   }
   AddLine(first, end);
 }

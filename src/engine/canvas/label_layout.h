@@ -23,6 +23,7 @@ struct Label::Layout {
   void BreakLines(float width, bool balanced = false);  // in font sizes, as all that follows from it
   void BalanceParagraph(std::size_t first, std::size_t end, float width);
   bool IsOneWord(const Line& line) const;
+  bool BeginsPartOfPhrase(std::size_t i) const;
   bool FollowsShortWord(std::size_t first, std::size_t i) const;
   void BreakParagraph(std::size_t first, std::size_t end, float width);
   void AddLine(std::size_t first, std::size_t end);

@@ -103,9 +103,16 @@ TEST_F(LabelTest, JapaneseLinesEndWithAPhraseWhereTheyCan) {
     const char* text;
     int too_wide, second_line;  // characters
   } cases[] = {
-      {"コレクションを完成させよう", 10, 7}, {"これを持つお茶会です", 7, 3},
-      {"Facebookでログイン", 11, 9},         {"あと30日間です", 5, 2},
-      {"ハンマーとグローブ", 7, 5},          {"ロイヤルカード", 4, 4},  // no phrase ends here
+      {"コレクションを完成させよう", 10, 7},
+      {"これを持つお茶会です", 7, 3},
+      {"Facebookでログイン", 11, 9},
+      {"あと30日間です", 5, 2},
+      {"ハンマーとグローブ", 7, 5},
+      {"ロイヤルカード", 4, 4},  // no phrase ends here
+      {"あとでお試しください", 9, 6},
+      {"どこにもいなかった", 8, 5},
+      {"クリア終了", 4, 3},
+      {"おしまいだよ", 5, 3},  // no letter is left alone
   };
   for (const auto& test : cases) {
     label_->text = test.text;
