@@ -795,7 +795,7 @@ TEST(EventFields, MahjongPromisesWhatItGives) {
 
   game.view().GetField()->OnBonusReceived(0);
   EXPECT_EQ(game.Await<UIGvntMahjongTileReward>().rewards.size(), 1u);
-  EXPECT_EQ(game.Turns(), 5);
+  EXPECT_EQ(game.Turns(), 10);
   UI::Find<UIGvntMahjongField>()->CloseSelf();
   game.ComeHome();
 
