@@ -62,10 +62,10 @@ Body MergeLesson(const char* window_name, Body before = {}) {
 // taught.
 Module EventFieldScripts() {
   Module fields("events/fields");
-  const std::pair<const char*, int> first_levels[] = {
-      {"honey_may_come", 26}, {"mahjong_may_come", 32}, {"mail_may_come", 38}, {"garden_may_come", 44}};
-  for (const auto& [name, level] : first_levels)
-    fields.Function(name, {}, {Return(Call("GvntGetActive") == 0 && Call("PlayerInfoGetCurrentM3Level") >= level)});
+  fields.Function("honey_may_come", {}, {Return(EventMayCome(EnumGvntType::Christmas22, 26))});
+  fields.Function("mahjong_may_come", {}, {Return(EventMayCome(EnumGvntType::MahjongBoatClub22, 32))});
+  fields.Function("mail_may_come", {}, {Return(EventMayCome(EnumGvntType::Easter21, 38))});
+  fields.Function("garden_may_come", {}, {Return(EventMayCome(EnumGvntType::HillsGreenhouse22, 44))});
   fields.Function("merge", {}, MergeLesson("UIGvntMergeField"));
   fields.Function("merge_with_place", {}, MergeLesson("UIGvntMergeFieldLocation", {Call("UIShowCurrentGvntLocation")}));
   const char* spare = "Нет места? Этой кнопкой можно убрать\nлишний предмет с поля.";

@@ -1,3 +1,5 @@
+#include <string>
+
 #include "content/scripts/modules.h"
 #include "records/events/kinds_enums.h"
 #include "records/progression/stock_enums.h"
@@ -33,19 +35,28 @@ void AddFirstExchange(Module& events) {
                    Seq(Remark("Треуголок хватает на украшение.\nОбменяйте их здесь!", "UIGvntQuestTasksMain", true))});
 }
 
+// What stands on the festival square stays there. Its events give something else for it when they come again.
+void AddPiecesOfTheSquare(Module& events) {
+  for (const std::string piece : {"picnic", "stall", "carousel", "balloon", "harvest_table", "harvest_figure",
+                                  "harvest_bower", "lantern_table", "lantern_figure", "lantern_bower"}) {
+    const Expr amount = Call("InventoryGetAmount", RecordId("@item/festival/" + piece));
+    events.Function(("lacks_" + piece).c_str(), {}, {Return(amount == 0)});
+    events.Function(("has_" + piece).c_str(), {}, {Return(amount > 0)});
+  }
+}
+
 }  // namespace
 
 // LiveEventScripts says when the live events come that have no field of their own, and what is taught of them. Those
 // without a server come one after another: each waits for its level, and for the one before it to end.
 Module LiveEventScripts() {
   Module events("events");
-  const std::pair<const char*, int> first_levels[] = {{"flowers_may_come", 21},
-                                                      {"birthday_may_come", 29},
-                                                      {"pirates_may_come", 35},
-                                                      {"castle_may_open", 41},
-                                                      {"lanterns_may_come", 47}};
-  for (const auto& [name, level] : first_levels)
-    events.Function(name, {}, {Return(Call("GvntGetActive") == 0 && Call("PlayerInfoGetCurrentM3Level") >= level)});
+  events.Function("flowers_may_come", {}, {Return(EventMayCome(EnumGvntType::FlowerFest, 21))});
+  events.Function("birthday_may_come", {}, {Return(EventMayCome(EnumGvntType::SlaggersBirthday, 29))});
+  events.Function("pirates_may_come", {}, {Return(EventMayCome(EnumGvntType::Pirate21, 35))});
+  events.Function("castle_may_open", {}, {Return(EventMayCome(EnumGvntType::DarkCastle21, 41))});
+  events.Function("lanterns_may_come", {}, {Return(EventMayCome(EnumGvntType::Christmas, 47))});
+  AddPiecesOfTheSquare(events);
   events.Function("pirates_are_here", {}, {Return(Call("GvntIsActive", int(EnumGvntType::Pirate21)))});
   events.Function("castle_is_open", {}, {Return(Call("GvntIsActive", int(EnumGvntType::DarkCastle21)))});
 

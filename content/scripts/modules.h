@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "match3/sim/board/kinds.h"
+#include "records/events/kinds_enums.h"
 #include "records/match3/board.h"
 #include "records/match3/levels.h"
 #include "records/match3/script_kinds_enums.h"
@@ -73,6 +74,15 @@ inline vexa::Expr StarsAreSpent() {
 template <class Kind>
 vexa::Expr Id(Kind kind) {
   return static_cast<double>(KindOf(kind));
+}
+
+// EventMayCome lets live events come one after another, each from its level on. From the level of the last one on, all
+// of them may come again.
+inline vexa::Expr EventMayCome(EnumGvntType kind, int first_level) {
+  constexpr int ALL_ARE_OPEN = 47;
+  const vexa::Expr level = vexa::Call("PlayerInfoGetCurrentM3Level");
+  const vexa::Expr was_here = vexa::Call("GvntIsFinishedOrTimedOut", int(kind));
+  return vexa::Call("GvntGetActive") == 0 && level >= first_level && (!was_here || level >= ALL_ARE_OPEN);
 }
 
 }  // namespace game::content
