@@ -119,7 +119,7 @@ NodePtr UIAnimHelper::BlockInputWhile(NodePtr wait) {
 }
 
 void UIAnimHelper::DisableInput() {
-  if (!block_input) return;
+  if (!block_input || !Owner().IsActive()) return;
   UI::InAnimation(true);
   input_blocked = true;
 }

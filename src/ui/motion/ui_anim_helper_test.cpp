@@ -105,6 +105,17 @@ TEST(UiAnimHelper, CallsBackOnceHoweverThePlaybackEnds) {
   EXPECT_TRUE(UI::input_enabled());
 }
 
+// A bubble that closes may be closed once more in the frame in which it has vanished.
+TEST(UiAnimHelper, TakesNoInputWhileItIsHidden) {
+  Playing game;
+  const auto hide = [&] { game.helper.Owner().SetActive(false); };
+  game.helper.PlayThenDo(NameHash("a"), hide);
+  game.Step(0.1f);
+  game.helper.PlayThenDo(NameHash("a"), hide);
+  game.Step(0.1f);
+  EXPECT_TRUE(UI::input_enabled());
+}
+
 // Windows that come back, or close, when something of their own has ended do the same.
 TEST(UiAnimHelper, PlaysInFullWhatBeginsAtTheEndOfAPlayback) {
   for (const bool by_step : {false, true}) {
