@@ -116,6 +116,21 @@ TEST(Deletion, LeavesTheNextAccountAloneWhenTheSupportAnswersLate) {
   EXPECT_TRUE(game.gateway.Get<IdentityService>().deletions.empty());
 }
 
+// The program may die as soon as the file has the other game.
+TEST(Deletion, IsForgottenBeforeAnotherGameIsInTheFile) {
+  PlayedGame game("deletion");
+  EXPECT_TRUE(Awaited(game, game.root().account_deleting->StartDeleting()));
+  game.root().account_transfer_codes->TryRestoreByCode(IdentityService::OTHER_CODE).Forget();
+  game.Await<UIAttentionRestore>();
+  bool is_forgotten = false;
+  const Subscription listening = ListenToLog([&](const LogEvent& event) {
+    if (event.text.find("Saved to file:") != event.text.npos) is_forgotten = !game.root().account_deleting->HasActive();
+  });
+  game.ChooseGame(false);
+  ASSERT_TRUE(game.StepUntil([&] { return game.game_mode() == GameMode::Connecting; }, 10));
+  EXPECT_TRUE(is_forgotten);
+}
+
 TEST(Deletion, FailsAtOnceWithoutTheSupport) {
   PlayedGame game;
   EXPECT_FALSE(Awaited(game, game.root().account_deleting->StartDeleting()));

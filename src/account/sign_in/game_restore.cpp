@@ -143,9 +143,10 @@ Task<void> GameLoop::RunRestore(Restore& restore) {
         if (root.game_data->CanSave()) root.SaveStateLocal();
         root.game_data->ForbidSaves();
       }
+      // After a kill in between, the player's requests would delete the restored game.
+      if (!keep_my_data) root.account_deleting->ForgetRequests();
       const PersistError error = co_await root.game_data->Restore(keep_my_data, result.restored);
       if (error.IsOk()) {
-        if (!keep_my_data) root.account_deleting->ForgetRequests();
         root.server_api->ResetSession().Forget();
         restore.is_done = restore.will_restart = true;
         break;
