@@ -80,23 +80,24 @@ const Names NUMBERED_ANEW = {"DataIdleMode",
                              "DataBattlePassReward",
                              "DataSpecialOfferForYouReward",
                              "DataSpecialOfferPayment",
-                             "DataDLCBundleStatus"};
+                             "DataDLCBundleStatus",
+                             "DataMigration"};
 
 // TAKEN_ANEW lists the fields that say how things stand at the save, whatever was loaded.
-const Names TAKEN_ANEW = {
-    "DataPlayer.client_version", "DataPlayer.utc_delta", "DataPlayer.platform", "DataPlayer.executable_info",
-    "DataPlayer.currency_code", "DataPlayer.country_code", "DataPlayer.advertising_id", "DataPlayer.configs_version",
-    "DataPlayer.rfm_category", "DataPlayer.nstats_id", "DataPlayer.client_update_time",
-    "DataStockGenerator.last_regen_stamp", "DataAdPlacementStatus.status", "DataLifetimeTrackingInfo.total_time",
-    "DataLifetimeTrackingInfo.count_errors", "DataMigration.hash",
-    // These two belong to a revision of the level that is no more.
-    "DataLevelState.current_level_rev", "DataLevelState.current_level_rev_start_stamp",
-    "DataLevelState.current_level_rev_attempt",
-    // A notification's id is reported at the load, and done with.
-    "DataLocalNotification.sdk_id",
-    // Nobody uses these fields.
-    "DataStoryEvent.arg_proto_id", "DataStoryEvent.arg_extra", "DataSpecialOfferForYouReward.reward_proto_id",
-    "DataSpecialOfferForYouReward.reward_amount"};
+const Names TAKEN_ANEW = {"DataPlayer.client_version", "DataPlayer.utc_delta", "DataPlayer.platform",
+                          "DataPlayer.executable_info", "DataPlayer.currency_code", "DataPlayer.country_code",
+                          "DataPlayer.advertising_id", "DataPlayer.configs_version", "DataPlayer.rfm_category",
+                          "DataPlayer.nstats_id", "DataPlayer.client_update_time",
+                          "DataStockGenerator.last_regen_stamp", "DataAdPlacementStatus.status",
+                          "DataLifetimeTrackingInfo.total_time", "DataLifetimeTrackingInfo.count_errors",
+                          // These two belong to a revision of the level that is no more.
+                          "DataLevelState.current_level_rev", "DataLevelState.current_level_rev_start_stamp",
+                          "DataLevelState.current_level_rev_attempt",
+                          // A notification's id is reported at the load, and done with.
+                          "DataLocalNotification.sdk_id",
+                          // Nobody uses these fields.
+                          "DataStoryEvent.arg_proto_id", "DataStoryEvent.arg_extra",
+                          "DataSpecialOfferForYouReward.reward_proto_id", "DataSpecialOfferForYouReward.reward_amount"};
 
 std::vector<std::uint32_t> EntriesOf(Configs& configs, std::string_view name) {
   std::vector<std::uint32_t> ids;
@@ -276,6 +277,8 @@ TEST(FullSave, KeepsWhatOnlyALaterVersionKnows) {
     *static_cast<std::uint32_t*>(name->in(added)) = LATER;
   }
   state.limits.emplace_back().packed_id = LATER;
+  state.migrations.emplace_back().hash = LATER;
+  state.daily_rewards.emplace_back().type = LATER;
   game.root().game_data->Load(state, state);
   game.root().game_data->FillState(again);
 
@@ -286,6 +289,8 @@ TEST(FullSave, KeepsWhatOnlyALaterVersionKnows) {
     EXPECT_TRUE(std::ranges::any_of(RowsOf(*table, table->in(&again)), is_later)) << PathOf(*table->record, *name);
   }
   EXPECT_EQ(std::ranges::count(again.limits, LATER, &DataLimit::packed_id), 1);
+  EXPECT_EQ(std::ranges::count(again.migrations, LATER, &DataMigration::hash), 1) << "it would run a second time";
+  EXPECT_EQ(std::ranges::count(again.daily_rewards, LATER, &DataDailyReward::type), 1);
 }
 
 // TellsOfTheGame is false for fields that the device fills, that were drawn by lot, or that say when or how often.

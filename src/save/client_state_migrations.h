@@ -5,7 +5,7 @@
 #include <cstdint>
 #include <span>
 #include <string_view>
-#include <unordered_set>
+#include <vector>
 
 #include "save/persistent.h"
 
@@ -28,8 +28,8 @@ class ClientStateMigrations : public IPersistent {
 
  private:
   Configs& conf;
-  const std::span<const Migration> migrations;  // in the order in which they run
-  std::unordered_set<std::uint32_t> migration_complete;
+  const std::span<const Migration> migrations;    // in the order in which they run
+  std::vector<std::uint32_t> migration_complete;  // those of a later version, too: the player may come back to it
 };
 
 }  // namespace game

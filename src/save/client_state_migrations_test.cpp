@@ -32,9 +32,9 @@ TEST(ClientStateMigrations, RunOnceInAPlayersLife) {
   EXPECT_EQ(state.migrations[1].id, 2u);
   EXPECT_EQ(load(), "");
 
-  state.migrations[0].hash = 5;  // of one that is gone
+  state.migrations[0].hash = 5;  // of one that this version doesn't have
   EXPECT_EQ(load(), "one ");
-  EXPECT_EQ(state.migrations.size(), 2u);
+  EXPECT_EQ(state.migrations.size(), 3u);
   EXPECT_EQ(load(), "");
 }
 

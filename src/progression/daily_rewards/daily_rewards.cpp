@@ -12,14 +12,18 @@ DailyRewards::DailyRewards(Configs& configs, const ConfDailyRewards& conf, Level
 
 // A track that finds no rows makes new ones, whose ids must not be those of a track that loads after it.
 void DailyRewards::Load(DataGame& state) {
-  for (const DataDailyReward& row : state.daily_rewards) ids.Recognize(row.id);
+  unknown.clear();
+  for (const DataDailyReward& row : state.daily_rewards) {
+    ids.Recognize(row.id);
+    if (!TableOf(EnumDailyRewardType()).find(std::int32_t(row.type))) unknown.push_back(row);
+  }
   enter.Load(state);
   golden_tree.Load(state);
   monthly.Load(state);
 }
 
 void DailyRewards::Save(DataGame& state) {
-  state.daily_rewards.clear();
+  state.daily_rewards = unknown;
   enter.Save(state);
   golden_tree.Save(state);
   monthly.Save(state);

@@ -4,6 +4,7 @@
 
 #include <cstdint>
 #include <tuple>
+#include <vector>
 
 #include "common/settled_items.h"
 #include "progression/daily_rewards/daily_reward_tracks.h"
@@ -51,6 +52,7 @@ class DailyRewards final : public IPersistent {
   EnterRewards enter;
   GoldenTreeRewards golden_tree;
   MonthlyRewards monthly;
+  std::vector<DataDailyReward> unknown;  // of a later version's tracks
 };
 
 }  // namespace game
