@@ -24,6 +24,7 @@
 #include "ui/dialogs/ui_maintenance.h"
 #include "ui/dialogs/ui_message.h"
 #include "world/characters/character.h"
+#include "world/story/story_rewind_util.h"
 
 namespace game {
 namespace {
@@ -189,6 +190,18 @@ TEST(Mishaps, AKeptGameGoesWholeToTheServersThoughTheirAnswerGetsLost) {
   const auto saves = game.gateway.Received<RPC_SAVE_GAME>();
   ASSERT_FALSE(saves.empty());
   EXPECT_FALSE(saves.front()->req.delta_save) << "it would be mixed with the other game";
+}
+
+// A device that was not used for long may have its story moved to a new beginning as it asks which game goes on.
+TEST(Mishaps, ANewBeginningOfTheStoryIsNotForTheGameOfAnotherDevice) {
+  PlayedGame game({.level = 9, .with_server = true});
+  game.ComeHome();
+  game.gateway.Get<IdentityService>().identities_of_other.insert("other");
+  game.root().game_loop->TryRestoreGame(EnumClientIdentity::EXT_ID, "other", true, nullptr, nullptr).Forget();
+  StoryRewindUtil::selected_rewind_option(StoryNodeFragment());
+  game.ChooseGame(false);
+  ASSERT_TRUE(game.StepUntil([&] { return game.game_mode() == GameMode::Connecting; }, 10));
+  EXPECT_FALSE(StoryRewindUtil::selected_rewind_option());
 }
 
 TEST(Mishaps, TheServersHearLaterOfWhatWasDoneWithoutThem) {

@@ -15,6 +15,7 @@
 #include "save/game_data.h"
 #include "ui/dialogs/ui_message.h"
 #include "ui/ui.h"
+#include "world/story/story_rewind_util.h"
 
 namespace game {
 namespace {
@@ -71,6 +72,13 @@ bool Belongs(const DataGame& game, const ServerAPI::IdentityResult& owner) {
   const bool lacks_levels = owner.level > 1 && game.levels.empty();
   const bool lacks_coins = owner.coins > 0 && game.items.empty();
   return game.player.id == owner.player_id && !lacks_levels && !lacks_coins;
+}
+
+// ForgetWhatIsToCome is called before another game is written, for the program may die right after that. The deletion
+// of the player's own game and a new beginning of its story are not for the other one.
+void ForgetWhatIsToCome() {
+  G::self->account_deleting->ForgetRequests();
+  StoryRewindUtil::selected_rewind_option({});
 }
 
 }  // namespace
@@ -143,8 +151,7 @@ Task<void> GameLoop::RunRestore(Restore& restore) {
         if (root.game_data->CanSave()) root.SaveStateLocal();
         root.game_data->ForbidSaves();
       }
-      // After a kill in between, the player's requests would delete the restored game.
-      if (!keep_my_data) root.account_deleting->ForgetRequests();
+      if (!keep_my_data) ForgetWhatIsToCome();
       const PersistError error = co_await root.game_data->Restore(keep_my_data, result.restored);
       if (error.IsOk()) {
         root.server_api->ResetSession().Forget();
