@@ -17,7 +17,8 @@ void LocationScaler::Fit() {
   _prevState = state;
   const auto [reference, display] = state;
   const Canvas& canvas = AsComponent<Canvas>(RootCanvasScaler->Owner());
-  ScaleFactor = std::max(display.x / reference.x, display.y / reference.y) / canvas.ScaleFactor();
+  const Vec2 covered = picture.x > 0 ? picture : reference;
+  ScaleFactor = std::max(1.f, std::max(display.x / covered.x, display.y / covered.y) / canvas.ScaleFactor());
   const Rect safe = Screen::Get().SafeArea();
   Placement().SetLocalScale({ScaleFactor * display.x / safe.width, ScaleFactor * display.y / safe.height, 1});
 }

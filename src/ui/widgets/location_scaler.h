@@ -1,4 +1,5 @@
-// LocationScaler lets a picture cover the whole screen, even from within a safe area.
+// LocationScaler lets a picture cover the whole screen, even from within a safe area. A picture that
+// names its size grows only on screens whose edges it would not reach.
 #pragma once
 
 #include "engine/base/engine_ns.h"
@@ -10,7 +11,10 @@ namespace game {
 class LocationScaler final : public Component {
  public:
   static constexpr const char* NAME = "location_scaler";
-  static void Fields(auto& field) { field("scaler", &LocationScaler::RootCanvasScaler); }
+  static void Fields(auto& field) {
+    field("scaler", &LocationScaler::RootCanvasScaler);
+    field("picture", &LocationScaler::picture);
+  }
 
   void Fit();
 
@@ -19,6 +23,7 @@ class LocationScaler final : public Component {
   void Rebind(const CloneMap& copy) override { RootCanvasScaler = copy(RootCanvasScaler); }
 
   float ScaleFactor = 1;
+  Vec2 picture;                        // its size, if that is more than the screen of reference
   Ref<CanvasScaler> RootCanvasScaler;  // the nearest one above, unless set
 
  private:

@@ -8,6 +8,7 @@
 #include "testing/test_windows.h"
 #include "ui/ui_extensions.h"
 #include "ui/widgets/animated_counter_label.h"
+#include "ui/widgets/location_scaler.h"
 #include "ui/widgets/numbered_places.h"
 #include "ui/widgets/smooth_counter_text.h"
 #include "ui/widgets/smooth_progress_bar.h"
@@ -234,6 +235,22 @@ TEST(SafeArea, IsAPartOfTheScreenOnTheAxesThatConform) {
   EXPECT_NEAR(area.Size().y, 720, 0.01);
   EXPECT_NEAR(UI::camera->WorldToScreen(area.WorldCorners()[0]).x, 100, 0.01);
   EXPECT_NEAR(AsComponent<RectTransform>(game.Get("upright")).Size().x, 1334, 0.01);
+  Screen::Get().Resize(1334, 750);
+}
+
+TEST(LocationScaler, LetsPicturesReachTheEdgesOfAnyScreenAndGrowNoFurther) {
+  TestUi game;
+  game.Build(R"({"place": {"location_scaler": {}}, "ground": {"location_scaler": {"picture": [1750, 1000]}}})");
+  const struct {
+    int width, height;
+    float place, ground;
+  } screens[] = {{1334, 750, 1, 1}, {1024, 768, 1.334f, 1}, {2560, 1080, 1.333f, 1.016f}, {3840, 1080, 1.999f, 1.524f}};
+  for (const auto& screen : screens) {
+    Screen::Get().Resize(screen.width, screen.height);
+    game.Step();
+    EXPECT_NEAR(AsComponent<LocationScaler>(game.Get("place")).ScaleFactor, screen.place, 0.001) << screen.width;
+    EXPECT_NEAR(AsComponent<LocationScaler>(game.Get("ground")).ScaleFactor, screen.ground, 0.001) << screen.width;
+  }
   Screen::Get().Resize(1334, 750);
 }
 
