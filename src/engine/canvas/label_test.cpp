@@ -55,10 +55,12 @@ TEST_F(LabelTest, WordsStayWholeWithTheirSigns) {
   EXPECT_GT(label_->CharacterRect(8).y, label_->CharacterRect(14).y);  // "seven" | "cherries"
   EXPECT_EQ(label_->CharacterRect(8).y, label_->CharacterRect(0).y);
   // A French sign has a blank of its own before it, and takes its word along to the next line.
-  label_->text = "Collect seven cherries\u202f!";
-  label_->Rectangle().SetSize({label_->PreferredSize(0).x - 1, 300});
-  EXPECT_GT(label_->CharacterRect(12).y, label_->CharacterRect(14).y);
-  EXPECT_EQ(label_->CharacterRect(14).y, label_->CharacterRect(23).y);
+  for (const char* text : {"Collect seven cherries\u202f!", "Collect seven cherries !", "Collect seven « cherry »"}) {
+    label_->text = text;
+    label_->Rectangle().SetSize({label_->PreferredSize(0).x - 1, 300});
+    EXPECT_GT(label_->CharacterRect(12).y, label_->CharacterRect(14).y) << text;
+    EXPECT_EQ(label_->CharacterRect(14).y, label_->CharacterRect(23).y) << text;
+  }
   // Six signs fit; the full stop takes the one before it along to the next line.
   label_->Rectangle().SetSize({200, 300});
   label_->text = "あいうえおか。きく";

@@ -109,6 +109,7 @@ class MarkupReader {
     if (character == '\r' || character == 0x200b || character == 0x2060) return;  // marks without a picture
     if (character == '\t') character = ' ';
     if (character == 0x202f) character = NO_BREAK_SPACE;  // the narrow one
+    KeepWithItsSign(character);
     Letter letter;
     letter.character = character;
     letter.size = sizes_.empty() ? 1 : sizes_.back();
@@ -122,6 +123,15 @@ class MarkupReader {
     if (!letters_.empty() && !IsBlank(letters_.back().character) && !IsBlank(character) && sprite < 0)
       letters_.back().advance += letter.size * Fonts::Get().Kerning(letters_.back().character, character, letter.bold);
     letters_.push_back(letter);
+  }
+
+  // French has a blank between a word and its signs, where no line ends, whichever blank was typed.
+  void KeepWithItsSign(char32_t& character) {
+    if (letters_.empty()) return;
+    char32_t& before = letters_.back().character;
+    if (character == ' ' && before == U'«') character = NO_BREAK_SPACE;
+    if (before == ' ' && std::u32string_view(U"!?;:»").find(character) != std::u32string_view::npos)
+      before = NO_BREAK_SPACE;
   }
 
   float AdvanceOf(const Letter& letter) const {
