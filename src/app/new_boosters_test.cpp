@@ -23,6 +23,8 @@ TEST(NewBoosters, ArePresentedOnceWhereTheyAreUsed) {
   EXPECT_EQ(FindNewBooster(M3BoosterUseType::Instant), &BoosterNamed("@m3/boosters/hammer"));
   game.MakeMove();
   game.Await<UIBoosterPresentation>();
+  game.Tap({20, 20});
+  EXPECT_GT(UI::flight_reward->ChildCount(), 0) << "it flies to its button, also after a tap beside its plate";
   EXPECT_EQ(FindNewBooster(M3BoosterUseType::Instant), nullptr);
 
   game.WinOpenLevel();

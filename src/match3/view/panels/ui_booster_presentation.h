@@ -18,6 +18,7 @@ class UIBoosterPresentation : public UIWindowBase, public PointerDownHandler {
   void Start() override;
   void Claim();
   void OnPointerDown(PointerEvent&) override { Claim(); }
+  void OnBackgroundClick() override { Claim(); }
   bool OnAndroidBack() override;
 
  private:
