@@ -6,6 +6,7 @@
 
 #include "core/coding/stream.h"
 #include "engine/base/error.h"
+#include "engine/motion/animator.h"
 #include "progression/daily_rewards/windows/ui_daily_rewards.h"
 #include "progression/daily_rewards/windows/ui_monthly_reward.h"
 #include "progression/rewards/windows/ui_absence_reward.h"
@@ -108,6 +109,7 @@ TEST(DailyRewards, QuittingInTheMiddleOfAClaimCompletesIt) {
   game.Await<UIDailyRewards>();
   game.Press("green_btn");
   game.Step(0.3f);
+  EXPECT_TRUE(game.Get("env_01/mark").Get<Animator>()->IsIn("opened")) << "the ticks of earlier days stay";
   game.Restart();
   EXPECT_EQ(game.Has(EnumStock::MONEY), before + 200 + 200);
   EXPECT_FALSE(game.WaitFor("UIDailyRewards", 4));

@@ -39,8 +39,10 @@ void RewardMail::Setup(Canvas& root_canvas) {
   ShowItems();
 }
 
+// The mark of an envelope that is set up again stands there already.
 void RewardMail::ShowMark() {
-  root["mark"].As<Animator>().SetTrigger("open");
+  auto& mark = root["mark"].As<Animator>();
+  if (!mark.IsIn("opened")) mark.SetTrigger("open");
 }
 
 void RewardMail::ShowItems() {
