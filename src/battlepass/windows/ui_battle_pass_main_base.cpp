@@ -298,9 +298,10 @@ void UIBattlePassMainBase::OpenSkipTimeWithReward(const ItemAmount& reward) {
 void UIBattlePassMainBase::LeaveForScene(Scene scene, std::uint32_t cutscene_id, std::optional<float> scroll_position,
                                          Action after, std::shared_ptr<SceneHold> hold) {
   BattlePass& pass = *battle_pass;
-  const auto close = [&pass] {
-    pass.CloseMainUI();
-    return true;
+  // The scene waits until this window has faded: it takes away whatever is still open.
+  const auto close = [&pass, window = Ref(this)] {
+    if (window) pass.CloseMainUI();
+    return !window;
   };
   const auto come_back = [&pass, scroll_position, after, hold] {
     if (after) after();
