@@ -207,10 +207,12 @@ TEST_F(Offers, AreRemindedOfByThoseThatHaveAWindow) {
 
 TEST_F(Offers, AreNotRemindedOfOnceRefused) {
   game.ComeHome();
-  LetCome("starter_pack");
-  game.Await<UISpecialOfferWindow>().CloseSelf();
-  game.WinLevel();
-  EXPECT_TRUE(game.ComeHomeUnless([] { return UI::Exists<UISpecialOfferWindow>(); }));
+  for (const char* name : {"starter_pack", "ladder"}) {
+    LetCome(name);
+    game.Await<UISpecialOfferWindow>().CloseSelf();
+    game.WinLevel();
+    EXPECT_TRUE(game.ComeHomeUnless([] { return UI::Exists<UISpecialOfferWindow>(); })) << name;
+  }
 }
 
 TEST_F(Offers, ShowTheFirstCoinsInAGoldenBox) {

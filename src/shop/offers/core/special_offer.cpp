@@ -24,9 +24,10 @@ namespace game {
 
 // Lifecycle
 
+// Some offers show their window as they start. The reminder has to hear of it.
 void SpecialOffer::Start(SpecialOfferReminder* its_reminder) {
-  SetState(EnumSpecialOfferState::Running);
   MakeReminder(its_reminder);
+  SetState(EnumSpecialOfferState::Running);
 }
 
 // Prolong moves payments that are under way to the new start: those that began before it don't count.
