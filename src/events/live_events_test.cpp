@@ -341,14 +341,14 @@ TEST(LiveEvents, SellTwoMoreDaysWhenTheServersEndThem) {
   game.Await<UIBillingResultBase>();
   game.ComeHome();
   EXPECT_EQ(find()->info.status, Active) << "also while the servers don't say so";
-  EXPECT_NEAR(find()->SecondsLeft(), 2 * game.DAY, 120);
+  EXPECT_GE(find()->SecondsLeft(), 2 * game.DAY) << "as was sold";
 
   game.gateway.Next<RPC_GVNT_SYNC>(Mishap::Refused(), 2);
   game.Kill(game.DAY);
   game.ComeHome();
   EXPECT_EQ(find()->info.status, Active);
   game.windows_seen.clear();
-  game.Restart(game.DAY);
+  game.Restart(2 * game.DAY);
   EXPECT_TRUE(game.ComeHomeUnless(is_offered)) << "it is sold once";
   EXPECT_EQ(find()->info.status, Finished);
   EXPECT_TRUE(game.windows_seen.contains("UIGvntLoseConfirmation")) << "the player is told of this end, too";

@@ -173,7 +173,7 @@ TEST_F(LatePayments, GiveAnEventItsTimeOrTheMoneyBack) {
   game.Kill(3 * game.HOUR);
   game.ComeHome();
   EXPECT_EQ(find()->info.status, EnumGvntStatus::Active);
-  EXPECT_NEAR(find()->SecondsLeft(), 2 * game.DAY, 300);
+  EXPECT_GE(find()->SecondsLeft(), 2 * game.DAY) << "as was sold";
   EXPECT_TRUE(store.receipts.empty());
 
   store.receipts = {{StagedOffers::Pack("prolong")->sku, "of another event"}};

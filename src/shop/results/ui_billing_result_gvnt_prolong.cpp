@@ -1,5 +1,7 @@
 #include "shop/results/ui_billing_result_gvnt_prolong.h"
 
+#include <cmath>
+
 #include "common/fmt.h"
 #include "common/g.h"
 #include "common/l.h"
@@ -38,7 +40,8 @@ GvntBase* UIBillingResultGvntProlongBase::FindGvnt() const {
 std::string UIBillingResultGvntProlongBase::GetDescription(std::int64_t more_percent) const {
   const GvntBase* const gvnt = FindGvnt();
   const std::string name = gvnt ? gvnt->GetTitle() : "";
-  const std::string days = Format("{0:0.#}", {float(sale_conf->prolong_duration) / SECONDS_IN_DAY});
+  const float sold = float(sale_conf->prolong_duration) / SECONDS_IN_DAY;
+  const std::string days = Format("{0:0.#}", {sold < 1 ? sold : std::floor(sold)});  // as its plate says
   const std::string prolonged = L::T("Событие {0} продлено на {1} Дня!", {name, days});
   if (more_percent == 0) return prolonged;
   if (row->gives_moves)
