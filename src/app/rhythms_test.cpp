@@ -1,5 +1,5 @@
-// Players who come every day, every second or every third one, for weeks. All that runs for a while must leave each of
-// them time for it, and what has ended meanwhile must not keep them from the house.
+// Players who come every day, every second or third one, or once a week, for weeks. All that runs for a while must
+// leave each of them time for it, and what has ended meanwhile must not keep them from the house.
 #include <gtest/gtest.h>
 
 #include <map>
@@ -20,8 +20,9 @@
 namespace game {
 namespace {
 
-constexpr int DAYS_PLAYED = 20, LEVELS_A_VISIT = 3;
+constexpr int DAYS_PLAYED = 20, LEAST_VISITS = 5, LEVELS_A_VISIT = 3;
 constexpr int HOURS_TO_SPARE = 3;
+constexpr int DAYS_TO_BE_MISSED = 3;
 constexpr int MOST_TAPS = 6, MOST_TAPS_AFTER_DAYS = 10;
 
 struct Rhythm {
@@ -61,12 +62,15 @@ class Rhythms : public testing::TestWithParam<Rhythm> {
   void EnterTheHouse(int day) {
     constexpr float QUIET = 2;
     taps.clear();
+    game.windows_seen.clear();
     for (int attempts = 0; attempts < 40; ++attempts) {
       if (game.IsAtHome() && !game.StepUntil([this] { return !game.IsAtHome(); }, QUIET)) break;
       TapOn();
     }
     EXPECT_LE(taps.size(), hours > 24 ? MOST_TAPS_AFTER_DAYS : MOST_TAPS)
         << Who() << "must tap so often before the house is free on day " << day << ": " << testing::PrintToString(taps);
+    const bool was_missed = day > 1 && hours >= DAYS_TO_BE_MISSED * 24;
+    EXPECT_EQ(game.windows_seen.contains("UIAbsenceReward"), was_missed) << Who() << "is back on day " << day;
   }
 
   // The player goes away, and what runs has so much time left.
@@ -91,7 +95,7 @@ class Rhythms : public testing::TestWithParam<Rhythm> {
 
 TEST_P(Rhythms, LeaveTimeForAllThatComes) {
   const std::uint32_t begin = game.now();
-  for (int visit = 0; visit * hours < DAYS_PLAYED * 24; ++visit) {
+  for (int visit = 0; visit < LEAST_VISITS || visit * hours < DAYS_PLAYED * 24; ++visit) {
     EnterTheHouse(visit * hours / 24 + 1);
     for (int level = 0; level < LEVELS_A_VISIT; ++level) game.WinLevel();
     game.ComeHome();
@@ -115,7 +119,8 @@ TEST_P(Rhythms, LeaveTimeForAllThatComes) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Every, Rhythms,
-                         testing::Values(Rhythm{24, 17}, Rhythm{37, 20}, Rhythm{48, 21}, Rhythm{72, 24}),
+                         testing::Values(Rhythm{24, 17}, Rhythm{37, 20}, Rhythm{48, 21}, Rhythm{72, 24},
+                                         Rhythm{168, 24}),
                          [](const auto& rhythm) { return std::to_string(rhythm.param.hours) + "Hours"; });
 
 }  // namespace
