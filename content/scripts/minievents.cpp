@@ -13,7 +13,7 @@ constexpr int FIRST_LEVEL = 15;
 constexpr int SEASONS_LEVEL = 24;       // the first with seasons; the calendar's balls lie on their steps
 constexpr int LAST_LEVEL = 200;         // of the story; behind it there may be none for the jigsaws
 constexpr int REST = 3 * 24 * 60 * 60;  // seconds before one comes again
-constexpr int PAUSE = 10 * 60;          // between two, so that one's ending and the next one's welcome don't meet
+constexpr int PAUSE = 3 * 60;           // between two, so that one's ending and the next one's welcome don't meet
 constexpr int TURN = 4 * 24 * 60 * 60;  // seconds that each has for itself in further rounds
 
 struct MiniEvent {
