@@ -128,6 +128,7 @@ PersistError Persister::LoadNewest(DataSave& data, const Path& path, const std::
   };
   std::optional<Candidate> best;
   bool is_whole = false;
+  std::vector<Path> cut_off;
   PersistError own;
   for (const Path& place : places) {
     Candidate candidate{place, {}, {}};
@@ -139,7 +140,12 @@ PersistError Persister::LoadNewest(DataSave& data, const Path& path, const std::
     // Among those with gaps the save itself is preferred: another version of the game may have written it.
     if (is_whole || (candidate.error.IsOk() && (!best || place == path))) best = std::move(candidate);
     if (is_whole) break;
+    if (place != path) cut_off.push_back(place);
   }
+  // What is newer than a whole state was cut off in the middle. It takes the room that the next save may need.
+  std::error_code ignored;
+  if (is_whole)
+    for (const Path& place : cut_off) fs::remove(place, ignored);
   if (!best) return own;
   if (best->path != path)
     Log::Info("Loaded the save from what an interrupted write has left: " + best->path.string());

@@ -19,9 +19,9 @@ class Persister {
 
   // LoadFromFile answers NOT_READY if the file can't be opened or read now, which says nothing about what it holds.
   static PersistError LoadFromFile(DataSave& data, const Path& path, const std::string& secret);
-  // LoadNewest takes the newest whole state among the save and what interrupted writes have left beside it; failing
-  // that, the best that can still be read. It says in the log when that is not the save itself. If there is none, the
-  // error is the save's own.
+  // LoadNewest takes the newest whole state among the save and what interrupted writes have left beside it, and removes
+  // what was cut off; failing that, the best that can still be read. It says in the log when that is not the save
+  // itself. If there is none, the error is the save's own.
   static PersistError LoadNewest(DataSave& data, const Path& path, const std::string& secret);
 
   static PersistError SaveToFile(const DataSave& data, const Path& path, const std::string& secret);

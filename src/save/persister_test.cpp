@@ -244,8 +244,9 @@ TEST_F(PersisterTest, AFullDiskKeepsTheOldSave) {
     const PersistError failed = Save(3);
     if (failed.code != PersistCode::IO_ERR_DISK_FULL) _exit(3);
     if (LoadedNumber() != 2 || Files().size() != 1) _exit(4);
-    fs::remove(disk / "ballast");
-    _exit(Save(4).IsOk() && LoadedNumber() == 4 ? 0 : 5);
+    fs::rename(disk / "ballast", file.string() + ".~0.5");  // a kill may leave half a write, which fills the disk
+    if (LoadedNumber() != 2) _exit(5);
+    _exit(Save(4).IsOk() && LoadedNumber() == 4 ? 0 : 6);
   }
   int status = 0;
   waitpid(child, &status, 0);
