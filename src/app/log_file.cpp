@@ -21,7 +21,9 @@ void LogFile::Write(const LogEvent& event) {
 
   const std::lock_guard lock(mutex);
   if (size + line.size() >= LARGEST) BeginAnew();
-  file.clear();               // the disk may have been full, and have room again
+  // The disk may have been full or locked, and be well again.
+  file.clear();
+  if (!file.is_open()) file.open(path_, std::ios::app);
   file << line << std::endl;  // at once: the next line may be the one that never comes
   size += line.size() + 1;
 }

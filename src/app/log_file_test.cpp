@@ -39,5 +39,14 @@ TEST(LogFile, GoesOnOnceTheDiskHasRoomAgain) {
   EXPECT_TRUE(text.starts_with("before\n") && text.ends_with("after\n")) << text;
 }
 
+TEST(LogFile, BeginsOnceItsFolderCanBeMade) {
+  const engine::ScratchFolder folder;
+  LogFile log(folder / "player");
+  log.Write({"lost"});
+  std::filesystem::create_directory(folder / "player");
+  log.Write({"kept"});
+  EXPECT_EQ(engine::ReadFile(folder / "player/log.txt"), "kept\n");
+}
+
 }  // namespace
 }  // namespace game
