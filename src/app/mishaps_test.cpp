@@ -319,7 +319,7 @@ TEST(Mishaps, SilentServersHoldUpTheStartOnlyForAMoment) {
   game.Terminate();
   game.gateway.otherwise = Mishap::Late(60);
   game.Launch();
-  EXPECT_TRUE(game.StepUntil([&] { return game.game_mode() == GameMode::TitleScreen; }, 20));
+  EXPECT_TRUE(game.StepUntil([&] { return game.game_mode() == GameMode::TitleScreen; }, 12));
 }
 
 TEST(Mishaps, AnswersThatComeAfterARestartAreForNobody) {

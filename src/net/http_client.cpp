@@ -99,6 +99,7 @@ void HttpClient::Start(Request& request) {
 void HttpClient::Decode(Request& request) {
   IRpc& call = request.p;
   const HttpCall& answer = *request.http_req;
+  is_silent = answer.state == HttpState::TimedOut || answer.state == HttpState::ConnectionTimedOut;
   if (!answer.has_response || !answer.response.IsSuccess()) {
     return Fail(call, EnumRpcError::NET_ERROR,
                 ", WWW error: (" + std::string(engine::NameOf(answer.state)) + ") " +

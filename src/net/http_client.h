@@ -47,6 +47,7 @@ class HttpClient {
   std::int64_t total_num = 0;                                         // requests sent
   std::int64_t total_sent = 0;                                        // bytes
   std::int64_t total_recvd = 0;
+  bool is_silent = false;  // the last request got no answer in time
 
  private:
   struct Request;

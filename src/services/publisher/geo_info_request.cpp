@@ -6,6 +6,7 @@
 #include "core/text/format.h"
 #include "engine/base/data.h"
 #include "engine/base/error.h"
+#include "engine/device/preferences.h"
 #include "engine/online/http.h"
 #include "engine/scene/scene.h"
 
@@ -25,14 +26,17 @@ Task<void> GeoInfoRequestPKIT::Request(Http& http, std::string url) {
   request.url = std::move(url);
   request.largest_body = 4096;
   const auto call = http.Send(std::move(request));
+  Preferences& preferences = Preferences::Get();
+  const float patience = preferences.Has(SILENCE_PREF_KEY) ? timeout_after_silence_sec : timeout_sec;
   while (!call->IsDone()) {
-    if (timer > timeout_sec) {
+    if (timer > patience) {
       OnLogMsg("Country request timed out");
       break;
     }
     timer += Scenes::Get().clock.unscaled_delta;
     co_await NextFrame{};
   }
+  call->IsDone() ? preferences.Delete(SILENCE_PREF_KEY) : preferences.SetInt(SILENCE_PREF_KEY, 1);
   OnLogMsg("Country Resp JSON: " + call->response.body);
   try {
     Parse(call->response.body);

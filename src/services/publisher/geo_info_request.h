@@ -16,7 +16,9 @@ namespace game {
 
 class GeoInfoRequestPKIT {
  public:
-  static constexpr float timeout_sec = 5;
+  // The start may be waiting, and a network that swallowed the last request will swallow this one, too.
+  static constexpr float timeout_sec = 5, timeout_after_silence_sec = 2;
+  static constexpr const char* SILENCE_PREF_KEY = "GeoInfo_Silence";
 
   ~GeoInfoRequestPKIT() { running.Cancel(); }
 

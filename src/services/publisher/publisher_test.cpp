@@ -12,6 +12,7 @@
 #include "shop/ads/offerwall/offerwall_rewards_storage.h"
 #include "testing/game/played_game.h"
 #include "testing/game/test_publisher.h"
+#include "testing/save_files.h"
 #include "ui/windows/window_class.h"
 
 namespace game {
@@ -173,6 +174,7 @@ struct GeoServer final : Network {
 };
 
 TEST(GeoLookup, EndsOnceWhateverTheReplyIs) {
+  const TemporaryFolder device;
   for (const auto& [reply, succeeds] : {std::pair(R"({"country": "DE", "ts": "100.5"})", true),
                                         {R"({"country": "DE", "ts": "noon"})", false},
                                         {R"({"country": "DE", "ts": "1e300"})", false},
@@ -198,6 +200,23 @@ TEST(GeoLookup, EndsOnceWhateverTheReplyIs) {
     EXPECT_EQ(geo.IsSuccess(), succeeds) << reply;
     EXPECT_EQ(geo.country_code, succeeds ? "DE" : "");
     EXPECT_NEAR(geo.server_stamp, succeeds ? 100.7 : 0, 0.02);
+  }
+}
+
+TEST(GeoLookup, HasLessPatienceWithANetworkThatWasSilentAtTheLastStart) {
+  const TemporaryFolder device;
+  Harness game;
+  GeoServer server;
+  Http http;
+  for (const float patience : {5.f, 2.f, 2.f}) {
+    GeoInfoRequestPKIT geo;
+    bool has_ended = false;
+    geo.OnComplete.Add([&] { has_ended = true; });
+    geo.Perform(http, "https://geo.test");
+    game.Step(patience - 0.2f);
+    EXPECT_FALSE(has_ended);
+    game.Step(0.4f);
+    EXPECT_TRUE(has_ended) << patience;
   }
 }
 
