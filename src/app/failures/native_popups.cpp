@@ -5,6 +5,7 @@
 #include "common/g.h"
 #include "engine/canvas/button.h"
 #include "engine/canvas/label.h"
+#include "engine/canvas/rect_transform.h"
 #include "engine/content/layout.h"
 #include "engine/drawing/camera.h"
 #include "engine/input/event_system.h"
@@ -72,6 +73,8 @@ void NativePopups::Show(const std::shared_ptr<const Popup>& popup) {
     object->SetActive(i < popup->buttons.size());
     if (i >= popup->buttons.size()) continue;
     write(path, popup->buttons[i].text);
+    if (auto* place = object->Get<RectTransform>(); place && popup->buttons.size() == 1)
+      place->SetAnchoredPosition({0, place->AnchoredPosition().y});  // there is none beside it
     object->GetOrAdd<Button>().on_click.Add([popup, i, shown = Ref<SceneObject>(&root)] {
       if (shown) shown->Destroy();
       Answer(popup, popup->buttons[i]);
