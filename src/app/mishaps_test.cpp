@@ -17,6 +17,7 @@
 #include "records/net/save_calls.h"
 #include "records/progression/rewards.h"
 #include "save/configs.h"
+#include "services/ui_app_update.h"
 #include "testing/game/played_game.h"
 #include "testing/gateway/account_service.h"
 #include "testing/gateway/identity_service.h"
@@ -202,6 +203,21 @@ TEST(Mishaps, ANewBeginningOfTheStoryIsNotForTheGameOfAnotherDevice) {
   game.ChooseGame(false);
   ASSERT_TRUE(game.StepUntil([&] { return game.game_mode() == GameMode::Connecting; }, 10));
   EXPECT_FALSE(StoryRewindUtil::selected_rewind_option());
+}
+
+TEST(Mishaps, AnUpdateThatTheOtherGameNeedsIsNotHiddenByAMessage) {
+  PlayedGame game({.level = 9, .with_server = true});
+  game.ComeHome();
+  game.ExpectError("Restore remote error");
+  game.gateway.Get<IdentityService>().identities_of_other.insert("other");
+  game.gateway.Next<RPC_RESTORE_GAME>(Mishap::Refused(EnumServerError::UPDATE_CLIENT));
+  game.root().game_loop->TryRestoreGame(EnumClientIdentity::EXT_ID, "other", true, nullptr, nullptr).Forget();
+  game.ChooseGame(false);
+  game.Await<UIAppUpdate>();
+  EXPECT_FALSE(UI::Exists<UIMessage>(UI::Any));
+  game.scenes.Pause(true);  // in the store
+  game.scenes.Pause(false);
+  EXPECT_TRUE(game.StepUntil([&] { return game.game_mode() == GameMode::Connecting; }, 10));
 }
 
 TEST(Mishaps, TheServersHearLaterOfWhatWasDoneWithoutThem) {

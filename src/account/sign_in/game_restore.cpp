@@ -50,8 +50,14 @@ Task<bool> AskWhichGame(bool allow_keep_my_data, ServerAPI::IdentityResult other
   co_return choice->value();
 }
 
-// AskToTryAgain answers whether the game does. It also does when another message takes this one's place.
+// AskToTryAgain answers whether the game does. It also does when another message takes this one's place, and when the
+// player comes back from the store: the servers may want a newer program for the game of another device.
 Task<bool> AskToTryAgain(bool may_be_declined) {
+  if (G::self->update_client_window_shown) {
+    const auto is_back = [] { return !G::self->update_client_window_shown; };
+    co_await Until{is_back};
+    co_return true;
+  }
   const auto is_answered = std::make_shared<bool>(false), is_declined = std::make_shared<bool>(false);
   UIMessage::Show(
       L::T("Ошибка восстановления"),
