@@ -191,7 +191,7 @@ TEST(Rating, IsAskedForInStagesUntilThePlayerAnswers) {
     game.Step(0.1f);
     return reminder.IsReady();
   };
-  for (const int pause : {3, 3, 3, 30, 30}) {
+  for (const int pause : {14, 14, 14, 30, 30}) {
     EXPECT_FALSE(is_ready_after(pause - 1));
     EXPECT_TRUE(is_ready_after(1));
     reminder.ConsiderRemind();
