@@ -34,9 +34,16 @@ Module BattlePassScripts() {
   Module pass("battle_pass");
   pass.Function("is_skipped", {}, {Return(false)});
   pass.Function("may_begin", {}, {Return(IsBesideAnEvent())});
-  pass.Function("has_tasks", {}, {Return(Call("SeasonIsActive", RecordId("@season/post_roads")))});
-  pass.Function("lacks_uniform", {},
-                {Return(Call("InventoryGetAmount", RecordId("@item/dress/rire/postmistress")) == 0)});
+  const auto runs = [](const char* season) { return Call("SeasonIsActive", RecordId(season)); };
+  pass.Function("has_tasks", {},
+                {Return(runs("@season/post_roads") || runs("@season/post_roads/2") || runs("@season/post_roads/3"))});
+  // Whoever has these since an earlier season gets coins.
+  for (const auto& [name, item] : {std::pair{"lacks_uniform", "@item/dress/rire/postmistress"},
+                                   {"lacks_courier", "@item/battle_pass/avatar/post_roads"},
+                                   {"lacks_dovecote", "@item/battle_pass/decor/dovecote"},
+                                   {"lacks_stall", "@item/battle_pass/decor/stall"},
+                                   {"lacks_lanterns", "@item/battle_pass/decor/lanterns"}})
+    pass.Function(name, {}, {Return(Call("InventoryGetAmount", RecordId(item)) == 0)});
 
   const Var icon("icon");
   const Expr icons = Call("AllActiveChildren", CallOn(Call("UIAwait", "UIIdleHud"), "UIWindow.GetChild", ICONS));

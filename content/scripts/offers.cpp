@@ -100,12 +100,12 @@ Module OfferScripts() {
   offers.Function("level_is_too_hard", {}, {Return(Call("GetCurrentLevelAttempt") >= 4)});
   const Expr since_announcement = Call("MarketingTimeSinceOffer", IdOf("double_medals_announce"));
   offers.Function("medals_count_double", {}, {Return(since_announcement > 0 && since_announcement < DAY)});
-  for (const auto& [name, season] : {std::pair{"roads_ticket_is_sold", "@season/post_roads"},
-                                     {"honey_ticket_is_sold", "@season/honey_fair"},
-                                     {"lanterns_ticket_is_sold", "@season/lantern_night"}})
-    offers.Function(name, {},
-                    {Return(Call("SeasonIsActive", RecordId(season)) &&
-                            Call("InventoryGetAmount", RecordId("@item/golden_ticket")) == 0)});
+  for (const std::pair<std::string, std::string> season :
+       {std::pair{"roads", "post_roads"}, {"honey", "honey_fair"}, {"lanterns", "lantern_night"}})
+    for (const auto& [turn, record] : {std::pair{"", ""}, {"_2", "/2"}, {"_3", "/3"}})
+      offers.Function((season.first + "_ticket_is_sold" + turn).c_str(), {},
+                      {Return(Call("SeasonIsActive", RecordId("@season/" + season.second + record)) &&
+                              Call("InventoryGetAmount", RecordId("@item/golden_ticket")) == 0)});
   for (const auto& [name, type] : {std::pair{"mahjong_is_over", EnumGvntType::MahjongBoatClub22},
                                    {"honey_is_over", EnumGvntType::Christmas22},
                                    {"mail_is_over", EnumGvntType::Easter21},

@@ -85,7 +85,7 @@ TEST(SeasonDecor, CanBeSeenAgainOnceItIsClaimed) {
   SeasonGame season({"@season/post_roads", Ticket::None, 0});
   Configs& configs = *G::self->conf;
   auto& golden = configs.Get<ProtoBattlePassPartRewards>("@season/post_roads/rewards").vip;
-  golden[1].item = golden[3].item;
+  golden[1].item = {golden[3].item.front()};
   golden[1].item[0].condition = FindCondition(configs, "@item/dress/rire/postmistress");
   DataGame nothing;
   G::self->battle_pass_hub->progress->Load(nothing);
