@@ -104,7 +104,7 @@ SOUNDS = {
     "match/praise_2": [*run("G5 C6 E6 G6", 0.07, 0.6, 0.5, "celesta"), (0.21, "C5", 0.6, 0.5, "harp")],
     "match/praise_3": [*run("G5 C6 E6 G6 C7", 0.07, 0.8, 0.5, "celesta"), *((0.42, p, 1, 0.4, "harp") for p in ("C4", "G4", "C5", "E5")),
                        (0.42, "C7", 0.8, 0.4, "glockenspiel")],
-    "bombs/line": [(0, 0, 0.45, 0.35, dust), (0, 900, 0.4, 0.15, drop), *run("C7 A6 G6 E6 D6 C6 A5 G5", 0.03, 0.1, 0.3, "xylophone")],
+    "bombs/line": [(0, 0, 0.45, 0.35, dust), (0, 900, 0.4, 0.15, drop), *run("C7 A6 G6 E6 D6 C6 A5 G5", 0.03, 0.1, 0.3, ("xylophone", "marimba"))],
     "bombs/bomb": [(0, 0, 0.9, 0.3, crash), (0, 0, 0.7, 0.6, blast), (0, 700, 0.5, 0.2, drop), hit(0, 0.3, "kick"),
                    (0, "C4", 0.2, 0.3, "marimba")],
     "bombs/rocket": [(0, 350, 0.5, 0.15, rise), (0, 0, 0.5, 0.3, air)],
@@ -184,7 +184,7 @@ AMBIENCE = {
 
 # How loud the loudest tenth of a second is without its bass, in dB below full scale. The first beginning that fits counts. The music lies at -20.
 LOUDNESS = {"ui/level_win": -14, "ui/unlock_new_room": -16, "ui/mahjong/mahjong_level_win": -16, "ui/level_lose": -18, "ui/star": -21,
-            "bombs/made": -20, "bombs/": -17, "cutscene/flower": -16, "cutscene/big_decor": -16, "cutscene/": -19,
+            "bombs/made": -20, "bombs/rocket": -21, "bombs/": -17, "cutscene/flower": -16, "cutscene/big_decor": -16, "cutscene/": -19,
             "match/": -18, "chips/collected": -23, "chips/": -19, "special_chips/": -19, "house/": -19, "swap/": -23,
             "ui/button_click": -25, "ui/speech_bubble": -26, "ui/page": -24, "ui/window": -25, "ui/fan": -23, "ui/dialog": -23,
             "ui/": -20, "ambient/rain": -38, "ambient/": -32, "location_ambient/": -32}
