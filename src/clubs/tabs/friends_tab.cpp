@@ -133,7 +133,7 @@ Task<bool> UIClubsHub::FriendsTab::FetchFacebookFriends() {
   const RequestStatus others = co_await SocialExtensions::RequestMyFriendsAsync(fb, persons);
   if (!self || CheckProfileRequestError(others, "RequestMyFriendsAsync")) co_return false;
   std::optional<Friends> friends = co_await MapFacebookFriendsToPlayers(std::move(persons));
-  if (!friends) co_return false;
+  if (!self || !friends) co_return false;
   friends_cache = std::move(*friends);
   friends_of = me.front();
   friends_club = ui.my_club ? ui.my_club->id : 0;
