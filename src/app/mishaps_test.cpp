@@ -56,6 +56,17 @@ TEST(Mishaps, AnEmergencyCopyThatLooksNewIsRestoredOnce) {
   EXPECT_EQ(game.modes.find("Loading -> Connecting"), game.modes.npos) << "an empty answer is no game";
 }
 
+TEST(Mishaps, ALateAnswerToTheFirstCallKeepsNobodyFromTheirLostGame) {
+  PlayedGame game({.level = 9, .with_server = true});
+  game.ComeHome();
+  game.root().game_data->FillState(game.gateway.Get<AccountService>().emergency_save.emplace());
+  game.Terminate();
+  std::filesystem::remove(game.folder / "game.dat");
+  game.gateway.Next<RPC_CHECK_CLIENT_VERSION>(Mishap::Late(5));
+  game.Restart();
+  EXPECT_EQ(game.level(), 9);
+}
+
 TEST(Mishaps, TheGameGoesOnAfterTheWarningOfAFullDisk) {
   PlayedGame game({.level = 3});
   game.ComeHome();

@@ -231,8 +231,9 @@ Task<void> GameLoop::StateLoading::ServerLogin(StateLoading* state) {
 // Every conflict found here has already begun to restore another game.
 Task<bool> GameLoop::StateLoading::ServerLoginOrRestore(StateLoading* state) {
   Root& root = Root::Get();
-  // A silent network would have the player wait for each of these calls. The next save asks for a session again.
-  if (root.server_api->client().is_silent) co_return true;
+  // A silent network would have the player wait for each of these calls. The next save asks for a session again, but
+  // only the start looks for a lost game or makes an account.
+  if (root.server_api->client().is_silent && root.game_data->IsAttachedToServer()) co_return true;
   if (co_await TryEmergencyRestore(state)) co_return false;
   const std::string ticket = co_await root.server_api->TryGetSessionTicket(!state->may_get_lost_game);
   if (ticket.empty()) co_return true;  // on with the local save
