@@ -45,6 +45,8 @@ Task<void> GeoInfoRequestPKIT::Request(Http& http, std::string url) {
     OnLogMsg(Format("Failed to parse country JSON: {0}", {error.what()}));
   }
   Complete();
+  while (!call->IsDone()) co_await NextFrame{};
+  if (call->state == HttpState::Finished) preferences.Delete(SILENCE_PREF_KEY);  // the network was slow, not silent
 }
 
 // The reply has been on its way for about half of the time that was waited.

@@ -218,6 +218,14 @@ TEST(GeoLookup, HasLessPatienceWithANetworkThatWasSilentAtTheLastStart) {
     game.Step(0.4f);
     EXPECT_TRUE(has_ended) << patience;
   }
+  GeoInfoRequestPKIT geo;
+  geo.Perform(http, "https://geo.test");
+  http.Pump();
+  game.Step(3);
+  server.Answer("");
+  http.Pump();
+  game.Step();
+  EXPECT_FALSE(Preferences::Get().Has(geo.SILENCE_PREF_KEY)) << "a slow answer is one";
 }
 
 void ServeTime(PlayedGame& game, std::int64_t ahead) {
