@@ -114,9 +114,10 @@ PersistError GameData::LoadWithAnyKey(DataSave& data) {
 }
 
 // On a device without an identifier the key is made by chance. A disk that was full when the game began has not kept
-// it, and the next start could not open what is written now.
+// it, and the next start could not open what is written now. A key that could not be read is still the right one.
 void GameData::KeepKey() {
-  if (!is_key_kept) is_key_kept = AESSekretCacheGet() == AES_SEKRET || SecretStore::Set(SECRET_NAME, AES_SEKRET);
+  if (!is_key_kept && !AES_SEKRET.empty())
+    is_key_kept = AESSekretCacheGet() == AES_SEKRET || SecretStore::Set(SECRET_NAME, AES_SEKRET);
 }
 
 PersistError GameData::Write(const DataSave& data) {

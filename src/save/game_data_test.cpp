@@ -1,6 +1,7 @@
 #include "save/game_data.h"
 
 #include <gtest/gtest.h>
+#include <sys/stat.h>
 
 #include "engine/device/files.h"
 #include "engine/device/preferences.h"
@@ -180,6 +181,26 @@ TEST_F(GameDataTest, KeepsItsKeyAsSoonAsTheDiskTakesIt) {
   fs::remove(secrets);
   EXPECT_TRUE(first_run.SaveLocal().IsOk());
   EXPECT_TRUE(fs::exists(secrets) && !fs::is_empty(secrets));
+}
+
+// The key may have come from another device, with the save. A socket can't be opened.
+TEST_F(GameDataTest, NeverWritesOverAKeyThatItCouldNotRead) {
+  const fs::path key = fs::directory_iterator(GameData::state_file_dir() / "secrets")->path();
+  const fs::path elsewhere = folder.path / "elsewhere";
+  WriteFile(key, "of another device");
+  GameData first_run(data.DATA_FILE, "1.2.3");
+  first_run.RegisterPersistentStructure(coins);
+  first_run.TryLoadOrCreateNew();
+  EXPECT_TRUE(first_run.SaveLocal().IsOk());
+
+  fs::rename(key, elsewhere);
+  ASSERT_EQ(mknod(key.c_str(), S_IFSOCK | 0600, 0), 0);
+  GameData next_run(data.DATA_FILE, "1.2.3");
+  next_run.RegisterPersistentStructure(coins);
+  next_run.TryLoadOrCreateNew();
+  fs::rename(elsewhere, key);
+  next_run.SaveLocal();
+  EXPECT_EQ(ReadFile(key), "of another device");
 }
 
 TEST_F(GameDataTest, SendsEverythingOnceAndThenWhatChanged) {
