@@ -39,8 +39,10 @@ RewardLook LookOfReward(const SettledItems& reward, Configs& configs) {
   } else {
     shown = &reward.front();
     look.icon = UIRewardUtils::GetIcon(*shown, true);
+    look.name = UIRewardUtils::GetRewardName(*shown, true);  // the picture says what it is, but not how much
   }
-  if (const auto* const entry = configs.Find<ProtoEntry>(shown->proto_id)) look.name = entry->name();
+  const auto* const entry = configs.Find<ProtoEntry>(shown->proto_id);
+  if (entry && look.name.empty()) look.name = entry->name();
   std::ranges::copy_if(reward, std::back_inserter(look.more),
                        [shown](const ItemAmount& item) { return item.proto_id != shown->proto_id; });
   return look;

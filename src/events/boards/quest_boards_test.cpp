@@ -521,7 +521,7 @@ TEST(QuestBoardShop, SaysWhatIsNeitherDecorNorABox) {
   while (!event.progress().IsProgressCompleted()) event.progress().ClaimNextReward();
   event.ui_actions.SpecialShop();
   ASSERT_TRUE(game.WaitFor("UIGvntQuestTaskV2SpecialShop"));
-  EXPECT_EQ(game.Text("reward_panel/text_title"), "Монеты");
+  EXPECT_EQ(game.Text("reward_panel/text_title"), "70");
 }
 
 TEST(QuestBoardShop, PromisesNewBoxesOnlyWhileTheEventRuns) {
