@@ -3,6 +3,9 @@
 #include <algorithm>
 #include <ranges>
 
+#include "battlepass/battle_pass.h"
+#include "battlepass/battle_pass_hub.h"
+#include "battlepass/battle_pass_progress.h"
 #include "common/g.h"
 #include "progression/inventory/available_items.h"
 #include "progression/inventory/inventory.h"
@@ -71,16 +74,21 @@ std::vector<BattlePassReward> BattlePassPartRewards::MakeRow(const std::vector<P
   return row;
 }
 
-// Of several claimed steps that name one dress, the first gave it, and the others their alternatives.
+// Of several claimed steps that name one dress, the first gave it, and the others their alternatives. It may have been
+// a step of an earlier season.
 ItemAmount BattlePassPartRewards::GetShownItem(const BattlePassReward& reward) const {
   const ItemAmount item = reward.shown_item();
   const SettledItem now = reward.item();
   if (now.amount == 0 || now.proto_id == item.proto_id) return item;
-  for (const auto* row : {&regular_rewards, &vip_rewards})
-    for (const BattlePassReward& earlier : *row) {
-      if (&earlier == &reward) return item;
-      if (earlier.state == State::CLAIMED && earlier.shown_item().proto_id == item.proto_id) return now;
-    }
+  std::vector<const BattlePassProgress*> seasons;
+  for (const auto& pass : G::self->battle_pass_hub->GetAllAvailable()) seasons.push_back(&pass->GetProgress());
+  std::ranges::stable_sort(seasons, {}, &BattlePassProgress::GetStartTime);
+  for (const BattlePassProgress* season : seasons)
+    for (const auto* row : {&season->rewards.regular_rewards, &season->rewards.vip_rewards})
+      for (const BattlePassReward& earlier : *row) {
+        if (&earlier == &reward) return item;
+        if (earlier.state == State::CLAIMED && earlier.shown_item().proto_id == item.proto_id) return now;
+      }
   return item;
 }
 

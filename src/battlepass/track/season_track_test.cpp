@@ -65,6 +65,21 @@ TEST(SeasonStep, ShowsWhatItGaveThoughAnotherNamesTheSameDress) {
   EXPECT_EQ(track.GetShownItem(track.regular_rewards[2]).proto_id, coins.proto_id);
 }
 
+TEST(SeasonStep, ShowsWhatItGaveThoughAnEarlierSeasonGaveTheSameDress) {
+  SeasonGame season({"@season/post_roads", Ticket::None, 0});
+  ItemAmount dress = IInventory::MakeItem(Configs::ID("@item/dress/rire/postmistress"), 1);
+  dress.condition = FindCondition(*G::self->conf, "@item/dress/rire/postmistress");
+  const ItemAmount coins = IInventory::MakeItem(std::uint32_t(EnumStock::MONEY), 150);
+  for (const auto& [name, given] : {std::pair{"@season/post_roads", dress}, {"@season/post_roads/2", coins}}) {
+    BattlePass& pass = RunSeason(name);
+    BattlePassPartRewards& track = pass.GetProgress().rewards;
+    track.regular_rewards[1].items = {dress, coins};
+    track.UpdateRewardsStates(5, 0);
+    pass.Claim(track.regular_rewards[1]);
+    EXPECT_EQ(track.GetShownItem(track.regular_rewards[1]).proto_id, given.proto_id) << name;
+  }
+}
+
 TEST(SeasonStep, ShowsTheOfferThatItBringsOnce) {
   PlayedGame game({.level = 26, .knows_everything = true});
   game.ComeHome();
