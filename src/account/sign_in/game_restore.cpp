@@ -52,19 +52,22 @@ Task<bool> AskWhichGame(bool allow_keep_my_data, ServerAPI::IdentityResult other
 
 // AskToTryAgain answers whether the game does. It also does when another message takes this one's place, and when the
 // player comes back from the store: the servers may want a newer program for the game of another device.
-Task<bool> AskToTryAgain(bool may_be_declined) {
+Task<bool> AskToTryAgain(bool may_be_declined, bool is_disk_full) {
   if (G::self->update_client_window_shown) {
     const auto is_back = [] { return !G::self->update_client_window_shown; };
     co_await Until{is_back};
     co_return true;
   }
   const auto is_answered = std::make_shared<bool>(false), is_declined = std::make_shared<bool>(false);
-  UIMessage::Show(
-      L::T("Ошибка восстановления"),
-      L::T("Вот неприятность! Произошла ошибка при восстановлении данных. Попробуйте еще раз или обратитесь "
-           "в тех. поддержку игры в случае неудачи"),
-      L::T("Попробовать еще раз"),
-      {.on_close = [is_declined] { *is_declined = true; }, .show_close_button = may_be_declined})
+  std::string reason = L::T(
+      "Вот неприятность! Произошла ошибка при восстановлении данных. Попробуйте еще раз или обратитесь "
+      "в тех. поддержку игры в случае неудачи");
+  if (is_disk_full)
+    reason = L::T(
+        "Внимание! Из-за отсутствия свободного места на устройстве сохранение не возможно. "
+        "Освободите место и попробуйте снова");
+  UIMessage::Show(L::T("Ошибка восстановления"), reason, L::T("Попробовать еще раз"),
+                  {.on_close = [is_declined] { *is_declined = true; }, .show_close_button = may_be_declined})
       .AddCloseCb([is_answered] { *is_answered = true; });
   const auto answered = [is_answered] { return *is_answered; };
   co_await Until{answered};
@@ -149,6 +152,7 @@ Task<void> GameLoop::RunRestore(Restore& restore) {
   while (!restore.will_restart) {
     const auto result = co_await root.server_api->TryRestorePlayer(keep_my_data, restore.id_type, restore.id_val);
     const bool is_lost = result.IsOk() && !keep_my_data && !Belongs(result.restored, other);
+    bool is_disk_full = false;
     if (is_lost) {
       Log::Error("Restore remote error: another game than the one that was asked for");
     } else if (result.IsOk()) {
@@ -164,12 +168,13 @@ Task<void> GameLoop::RunRestore(Restore& restore) {
         restore.is_done = restore.will_restart = true;
         break;
       }
+      is_disk_full = error.code == PersistCode::IO_ERR_DISK_FULL;
       Log::Error("Restored save error: " + error.ToString());
     } else {
       Log::Error("Restore remote error: " + result.ToString());
     }
     // The player's own game goes on if the servers don't have the other one, or no longer know of it.
-    bool tries_again = co_await AskToTryAgain(is_lost);
+    bool tries_again = co_await AskToTryAgain(is_lost, is_disk_full);
     if (tries_again) {
       const auto still = co_await root.server_api->TryGetIdentity(restore.id_type, restore.id_val);
       tries_again = !still.IsOk() || still.IsValid();
