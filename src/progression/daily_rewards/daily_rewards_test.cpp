@@ -182,11 +182,11 @@ TEST(DailyRewards, ADaySettlesWhatItGivesAndGivesItOnce) {
     }
   };
   const std::int64_t coins = game.Has(EnumStock::MONEY), hammers = game.Has(EnumStock::M3_BOOSTER_HAMMER);
-  game.Restart(4 * game.DAY);
+  game.Restart(8 * game.DAY);
   for (int start = 0; start < 3; ++start) {
     game.ComeHome();
-    EXPECT_EQ(game.Has(EnumStock::MONEY), coins + 300) << "for the days away alone";
-    EXPECT_EQ(game.Has(EnumStock::M3_BOOSTER_HAMMER), hammers + 1 + 1);
+    EXPECT_EQ(game.Has(EnumStock::MONEY), coins + 700) << "for the days away alone";
+    EXPECT_EQ(game.Has(EnumStock::M3_BOOSTER_HAMMER), hammers + 2 + 1);
     EXPECT_EQ(game.inventory().GetTotalAmount(box), 0);
     game.Restart(game.MINUTE);
   }

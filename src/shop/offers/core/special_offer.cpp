@@ -24,10 +24,11 @@ namespace game {
 
 // Lifecycle
 
-// Some offers show their window as they start. The reminder has to hear of it.
+// Some offers show their window as they start, before there is a reminder to hear of it.
 void SpecialOffer::Start(SpecialOfferReminder* its_reminder) {
-  MakeReminder(its_reminder);
   SetState(EnumSpecialOfferState::Running);
+  MakeReminder(its_reminder);
+  if (reminder && IsShown()) MakePauseOnSession();
 }
 
 // Prolong moves payments that are under way to the new start: those that began before it don't count.
@@ -184,8 +185,12 @@ void SpecialOffer::MakePauseOnSession() const {
   if (reminder) reminder->MakePauseOnSession(conf->id);
 }
 
+bool SpecialOffer::IsShown() const {
+  return shared->IsWindowOnItsWay(*this) || (HasWindow() && UISpecialOfferWindow::FindOf(*this, GetWindow()));
+}
+
 void SpecialOffer::OpenWindow(bool wait_other_ui, bool is_first_open, std::function<void()> on_close) {
-  if (shared->IsWindowOnItsWay(*this) || (HasWindow() && UISpecialOfferWindow::FindOf(*this, GetWindow()))) return;
+  if (IsShown()) return;
   MakePauseOnSession();
   const auto init = UI::Untyped<UISpecialOfferWindow>([=, this, sent = shared->SendWindowOf(*this)](auto& window) {
     window.is_first_open = is_first_open;

@@ -142,6 +142,7 @@ class SpecialOffer {
   void MakePauseOnSession() const;  // the reminder leaves it alone until the next start of the game
   virtual const ConfUI& GetWindow() const { return conf->window; }
   bool HasWindow() const { return !GetWindow().ui_class.empty(); }
+  bool IsShown() const;  // its window is open or on its way
   // OpenWindow does nothing while the window is there already.
   void OpenWindow(bool wait_other_ui, bool is_first_open = false, std::function<void()> on_close = {});
   void Adopt(UISpecialOfferWindow& window);  // which has loaded; it goes again if the offer has ended meanwhile
