@@ -187,6 +187,21 @@ TEST(Mishaps, NobodyIsAskedBetweenTwoGamesInTheMiddleOfALevel) {
   EXPECT_EQ(game.level(), 21);
 }
 
+// The player may go on with the other device for days, while this game is minimised on a desktop.
+TEST(Mishaps, TheQuestionBetweenTwoGamesTellsHowTheyAreWhenThePlayerIsBack) {
+  PlayedGame game({.level = 20, .with_server = true});
+  game.ComeHome();
+  game.gateway.Get<IdentityService>().identities_of_other.insert("other");
+  Scenes::Get().Pause(true);
+  game.root().game_loop->TryRestoreGame(EnumClientIdentity::EXT_ID, "other", true, nullptr, nullptr).Forget();
+  game.Step(3);
+  EXPECT_FALSE(UI::Exists<UIAttentionRestore>());
+  game.gateway.ForgetReceived();
+  Scenes::Get().Pause(false);
+  game.Await<UIAttentionRestore>();
+  EXPECT_FALSE(game.gateway.Received<RPC_GET_IDENTITY>().empty());
+}
+
 TEST(Mishaps, AKeptGameGoesWholeToTheServersThoughTheirAnswerGetsLost) {
   PlayedGame game({.level = 9, .with_server = true});
   game.ComeHome();

@@ -131,12 +131,18 @@ Task<void> GameLoop::TryRestoreGame(EnumClientIdentity id_type, std::string id_v
 
 Task<void> GameLoop::RunRestore(Restore& restore) {
   G& root = *G::self;
-  const auto other = co_await root.server_api->TryGetIdentity(restore.id_type, restore.id_val);
-  if (IsUnknown(other)) lost_games.insert(restore.id_val);
-  if (!other.IsOk() || !other.IsValid()) co_return;
-  if (current_mode() == GameMode::M3) {  // what is won there would be lost with a kill under the question
-    co_await Until{[this] { return current_mode() != GameMode::M3; }};
-    if (current_mode() != GameMode::StoryManaged) co_return;  // the game begins anew, and asks by itself
+  const auto may_ask = [this] { return current_mode() != GameMode::M3 && !G::self->application_pause; };
+  ServerAPI::IdentityResult other;
+  for (;;) {
+    other = co_await root.server_api->TryGetIdentity(restore.id_type, restore.id_val);
+    if (IsUnknown(other)) lost_games.insert(restore.id_val);
+    if (!other.IsOk() || !other.IsValid()) co_return;
+    if (may_ask()) break;
+    // What is won in a level would be lost with a kill under the question. Until the player can answer, the other game
+    // may go on for days.
+    const bool is_in_level = current_mode() == GameMode::M3;
+    co_await Until{may_ask};
+    if (is_in_level && current_mode() != GameMode::StoryManaged) co_return;  // the game begins anew, and asks by itself
   }
   if (root.game_data->CanSave()) root.SaveStateLocal();  // the game that the player may keep is the one they see
   root.game_data->ForbidSaves();
