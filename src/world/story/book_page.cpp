@@ -5,9 +5,12 @@
 #include "engine/canvas/button.h"
 #include "events/event_windows.h"
 #include "progression/collections/collections_manager.h"
+#include "script/nodes/flow_nodes.h"
+#include "ui/motion/ui_appear_animations.h"
 #include "ui/place.h"
 #include "ui/ui.h"
 #include "ui/widgets/smooth_progress_bar.h"
+#include "ui/windows/active_window.h"
 #include "ui/windows/ui_idle_hud_base.h"
 #include "world/idle/game_mode_idle.h"
 #include "world/story/windows/ui_character_diary.h"
@@ -60,33 +63,48 @@ void UIBookPage::ShowCount(const std::string& title, std::int32_t count, std::in
 }
 
 void UIBookPage::ShowQuestList() {
-  G::self->idle_mode->ShowQuestList();
-  LeaveForAnotherTab();
+  TurnTo([] { G::self->idle_mode->ShowQuestList(); });
 }
 
 void UIBookPage::ShowItemsCollection() {
-  UI::OpenAsync<UIStoryItemsCollection>().Forget();
-  LeaveForAnotherTab();
+  TurnTo([] { UI::OpenAsync<UIStoryItemsCollection>().Forget(); });
 }
 
 void UIBookPage::ShowCharactersDiary() {
-  UI::OpenAsync<UICharacterDiary>().Forget();
-  LeaveForAnotherTab();
+  TurnTo([] { UI::OpenAsync<UICharacterDiary>().Forget(); });
 }
 
 void UIBookPage::ShowCollections() {
-  UI::OpenAsync(WindowClass::Named("UICollections")).Forget();
-  LeaveForAnotherTab();
+  TurnTo([] { UI::OpenAsync(WindowClass::Named("UICollections")).Forget(); });
 }
 
 void UIBookPage::ShowPlaces() {
-  OpenGvntLocations();
-  LeaveForAnotherTab();
+  TurnTo(OpenGvntLocations);
 }
 
-void UIBookPage::LeaveForAnotherTab() {
+// The book stays open: this page is to be seen until the next one takes its place.
+void UIBookPage::TurnTo(void (*open_next)()) {
+  UI::ActiveWindow* const window = UI::GetActiveWindow(*this);
+  if (!window) return;  // it is closing
   navigated_to_another_tab = true;
+  window->meta.type = UIType::NONE;  // else the next one waits for its end
+  open_next();
+  anims->AnimationClose = RunnableNode(MakeNode<SysScript::DelegateWaitUntil>(ShowNextPage));
+  anims->can_block_other_uis = false;
+  anims->sound = nullptr;
   CloseSelf();
+}
+
+// ShowNextPage brings the next page to the end of its opening as soon as that has begun. It answers true then, and also
+// if no page comes.
+bool UIBookPage::ShowNextPage() {
+  const std::vector<UIBookPage*> open = UI::FindAll<UIBookPage>();
+  if (open.empty()) return !UI::FindActiveWindowByType(UIType::WINDOW, UI::Loading);
+  const UIAppearAnimations& next = *open.front()->anims;
+  if (!next.helper->IsPlaying(next.AnimationOpen)) return false;
+  Animator& animator = *next.helper->animator;
+  animator.Play(animator.CurrentState(), 0, 1);
+  return true;
 }
 
 bool UIBookPage::OnAndroidBack() {

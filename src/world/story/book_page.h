@@ -28,7 +28,8 @@ class UIBookPage : public UIWindowBase {
  private:
   static void MakeBtnEnabled(Place button, std::function<void()> action, bool enabled);
   static void SetBtnEnabled(Place button, bool enabled);  // the tab of the open page is not, and stands out
-  void LeaveForAnotherTab();
+  void TurnTo(void (*open_next)());
+  static bool ShowNextPage();
 
   bool navigated_to_another_tab = false;
 };
