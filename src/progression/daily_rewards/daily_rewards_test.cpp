@@ -175,7 +175,9 @@ TEST(DailyRewards, ADaySettlesWhatItGivesAndGivesItOnce) {
   PlayedGame game({.level = 17, .knows_everything = true, .gets_gifts = true});
   game.ComeHome();
   game.update = [&](Configs& configs) {
-    for (ConfDailyRewardVariant& variant : configs.Get<ConfDailyRewards>("@daily_rewards").variants) {
+    auto& conf = configs.Get<ConfDailyRewards>("@daily_rewards");
+    conf.daily_reset_period_sec = 3 * game.DAY;  // the calendar begins anew, with these days
+    for (ConfDailyRewardVariant& variant : conf.variants) {
       auto& rewards = variant.days.front().rewards;
       rewards.push_back(IInventory::MakeItem(box, 1));
       rewards.front().condition = vexa::Reference("offers", "mail_is_over");

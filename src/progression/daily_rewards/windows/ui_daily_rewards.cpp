@@ -30,6 +30,7 @@ constexpr float OPENING_INPUT_BLOCK = 0.6f;
 constexpr float UNPACKING_TIME = 1.4f;
 constexpr float BAR_TIME = 0.5f;
 constexpr float PAUSE_AFTER_CLAIM = 1.8f;
+constexpr float PAUSE_AFTER_BOX = 0.8f;  // the window has come back, and its new mark is to be seen
 constexpr float BOX_REACTION_TIME = 2;
 constexpr float TOOLTIP_FADE_TIME = 0.5f;
 constexpr int TOOLTIP_ORDER = 5;
@@ -261,7 +262,7 @@ void UIDailyRewards::StartMonthlyReward() {
 void UIDailyRewards::HideMonthlyReward() {
   for (RewardMail& mail : reward_mails)
     if (mail.IsDue()) mail.ShowWithoutSeal();
-  const RunnableNode go_on(MakeNode<SysScript::DelegateExecOnce>([this] { AfterClaim(); }));
+  const RunnableNode go_on(MakeNode<SysScript::DelegateExecOnce>([this] { AfterClaim(PAUSE_AFTER_BOX); }));
   anims->AnimationOpen = UIAnimHelper::Playback::Seq({UIAppearAnimations::StateOpen, go_on});
   anims->ScheduleOpenAnim();
 }

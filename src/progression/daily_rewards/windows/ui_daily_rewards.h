@@ -37,7 +37,7 @@ class UIDailyRewards final : public UIWindowBase {
   void SetupRewardMails();
   void Open();
   Task<void> WaitAndMonthlyReward();
-  void AfterClaim(float pause = 0);
+  void AfterClaim(float pause);
   Task<void> WaitAndClose(float pause, std::vector<SceneObject*> slots, SettledItems items);
   void FinishClaim();
   static void CountDay(const DailyRewardsBase::Day& day);
