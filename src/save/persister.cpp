@@ -114,6 +114,7 @@ PersistError Persister::LoadFromFile(DataSave& data, const Path& path, const std
 }
 
 PersistError Persister::LoadNewest(DataSave& data, const Path& path, const std::string& secret) {
+  const std::lock_guard guard(SaveLock);  // a write of the game before a restart may still be under way
   // A temporary file that is whole is newer than the save: the next write begins by removing it. A save that was moved
   // out of the way, as earlier versions did, is older.
   std::vector<Path> places = Leftovers(path);
