@@ -16,6 +16,7 @@
 #include "records/net/mesa_calls.h"
 #include "script/runtime/conditions.h"
 #include "ui/windows/ui_attention.h"
+#include "world/next_level.h"
 
 namespace game {
 namespace {
@@ -181,7 +182,8 @@ bool MesaScheduler::StartNext() {
     const std::uint32_t entry = GetIdActiveAvailable(std::int32_t(mesa->id));
     if (entry == 0 && mesa->conf.duration_by_scheduler) continue;  // it would be over at once
     if (entry != 0) mesa->SyncWithRemote(*FindEntry(available, entry));
-    if (!ui_attention.Allow(EnumUIAttentionGroup::MESA_INTRO)) continue;
+    // A mini-event begins as the player comes home from a level, or at once if there is none left to come home from.
+    if (!ui_attention.Allow(EnumUIAttentionGroup::MESA_INTRO) && UIM3Helper::HasNextLevel()) continue;
     ui_attention.Paid(EnumUIAttentionGroup::MESA_INTRO);
     const bool is_restart = mesa->state != EnumMesaState::Inactive;
     if (is_restart)

@@ -21,6 +21,7 @@
 #include "save/configs.h"
 #include "script/modules/builder.h"
 #include "testing/game/played_game.h"
+#include "testing/game/with_everything.h"
 #include "testing/gateway/mini_events_service.h"
 #include "ui/place.h"
 #include "ui/windows/ui_attention.h"
@@ -147,6 +148,16 @@ TEST(MiniEvents, TheNextOneWaitsUntilTheEndingWasSeen) {
   EXPECT_FALSE(next.IsActive());
   game.ComeHome();
   EXPECT_TRUE(next.IsActive());
+}
+
+// Whoever has won the last level comes home from none, and some mini-events have levels of their own.
+TEST(MiniEvents, ComeWhenNoLevelIsLeft) {
+  GameState state = WithEverything(201);
+  state.has_offers = true;
+  PlayedGame game(state);
+  game.SkipBonusLevels();
+  game.ComeHome();
+  EXPECT_TRUE(game.StepUntil([&] { return game.root().mesa_manager->CountActive() > 0; }, 10));
 }
 
 TEST(MiniEvents, AClockThatWasAYearAheadHoldsNothingUp) {

@@ -32,6 +32,7 @@
 #include "world/idle/tasks/hud_reminders.h"
 #include "world/idle/tasks/shop_tasks.h"
 #include "world/idle/tasks/tutorial_tasks.h"
+#include "world/next_level.h"
 #include "world/quests/quest_reward_milestones.h"
 #include "world/quests/quest_system.h"
 
@@ -42,11 +43,12 @@ bool AnyTutorialRuns() {
   return G::self->tutorial->IsBusy() || G::self->contextual_tutorial->IsRunningAny();
 }
 
+// An event is explained after a level, so nothing waits for that when there is none left.
 bool AnEventIsNotExplainedYet() {
-  return std::ranges::any_of(G::self->gvnt_hub->available, [](const GvntBase* gvnt) {
-    return GvntExtensions::IsActive(*gvnt) && !gvnt->is_story_lock &&
-           (GvntExtensions::IsTutorialActive(*gvnt) || !GvntExtensions::IsTutorialComplete(*gvnt));
-  });
+  return UIM3Helper::HasNextLevel() && std::ranges::any_of(G::self->gvnt_hub->available, [](const GvntBase* gvnt) {
+           return GvntExtensions::IsActive(*gvnt) && !gvnt->is_story_lock &&
+                  (GvntExtensions::IsTutorialActive(*gvnt) || !GvntExtensions::IsTutorialComplete(*gvnt));
+         });
 }
 
 bool IsStoryManaged() {
