@@ -77,9 +77,11 @@ Module LiveEventScripts() {
   events.Function(
       "lanterns_bonus", {},
       Remark("Дом украшен, но фонарики ещё пригодятся:\nкаждый день за них дают коробки.", "UIGvntSpecialShopOld"));
-  events.Function(
-      "castle_bonus", {},
-      Remark("Все украшения ваши!\nТеперь задания приносят коробки с призами.", "UIGvntQuestTaskV2SpecialShop", true));
+  // The last decoration may be won as the time is up, and then no task brings any more.
+  events.Function("castle_bonus", {},
+                  {If(Call("GvntIsActive", int(EnumGvntType::DarkCastle21)),
+                      Remark("Все украшения ваши!\nТеперь задания приносят коробки с призами.",
+                             "UIGvntQuestTaskV2SpecialShop", true))});
   AddFirstTask(events, "pirates_task", "UIGvntQuestTasksMain");
   AddFirstTask(events, "castle_task", "UIGvntQuestTaskV2Main");
   AddFirstExchange(events);

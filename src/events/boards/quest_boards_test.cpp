@@ -20,6 +20,7 @@
 #include "testing/game/event_at_home.h"
 #include "testing/game/live_script.h"
 #include "tutorials/tutorial.h"
+#include "ui/dialogs/ui_tutorial_bubble.h"
 #include "world/festival/festival_zone_registry.h"
 #include "world/festival/festive_decor_state.h"
 #include "world/hud/ui_idle_hud.h"
@@ -98,6 +99,20 @@ TEST(QuestEvent, TeachesWhatFollowsTheMainRewards) {
     event.progress().SetSeenComplete(true);
     event.ui_actions.SpecialShop();
     ExpectLesson(game, lesson);
+    game.ComeHome();
+  }
+}
+
+TEST(QuestEvent, PromisesBoxesForTasksOnlyWhileThereIsTime) {
+  for (const bool has_time : {true, false}) {
+    PlayedGame game(Newcomer(EnumGvntType::DarkCastle21));
+    GvntBase& event = MeetEvent(game, EnumGvntType::DarkCastle21);
+    while (!event.progress().IsProgressCompleted()) event.progress().ClaimNextReward();
+    event.progress().SetSeenComplete(true);
+    if (!has_time) event.info.ftime = game.now();
+    event.ui_actions.SpecialShop();
+    ASSERT_TRUE(game.WaitFor("UIGvntQuestTaskV2SpecialShop"));
+    EXPECT_EQ(game.StepUntil([] { return UI::Exists<UITutorialBubble>(); }, 5), has_time);
     game.ComeHome();
   }
 }
