@@ -191,11 +191,14 @@ TEST(Mishaps, NobodyIsAskedBetweenTwoGamesInTheMiddleOfALevel) {
 TEST(Mishaps, TheQuestionBetweenTwoGamesTellsHowTheyAreWhenThePlayerIsBack) {
   PlayedGame game({.level = 20, .with_server = true});
   game.ComeHome();
+  game.Step(5);
   game.gateway.Get<IdentityService>().identities_of_other.insert("other");
+  game.gateway.ForgetReceived();
   Scenes::Get().Pause(true);
   game.root().game_loop->TryRestoreGame(EnumClientIdentity::EXT_ID, "other", true, nullptr, nullptr).Forget();
   game.Step(3);
   EXPECT_FALSE(UI::Exists<UIAttentionRestore>());
+  EXPECT_TRUE(game.gateway.Received<RPC_SAVE_GAME>().empty()) << "they would refuse one after the other, for days";
   game.gateway.ForgetReceived();
   Scenes::Get().Pause(false);
   game.Await<UIAttentionRestore>();

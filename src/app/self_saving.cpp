@@ -28,7 +28,8 @@ void SelfSaving::Tick() {
     root.SaveToDevice();
     Preferences::Get().FlushOnWorker();
   }
-  if (data.save_in_progress()) return;
+  // While two games wait for the player's choice, the servers refuse to save this one.
+  if (data.save_in_progress() || root.game_loop->restore_in_progress) return;
   const bool has_servers = Settings::USE_SERVER && data.IsAttachedToServer();
   if (has_servers && servers_lack_news && !telling.IsRunning()) telling = root.StartRoutine(TellServers());
 }
