@@ -67,7 +67,7 @@ inline vexa::Expr RecordId(std::string_view name) {
 
 // StarsAreSpent says whether the story still has a task that costs stars.
 inline vexa::Expr StarsAreSpent() {
-  return !vexa::Call("IsQuestComplete", RecordId("@quest/03/letters/0120_map"));
+  return !vexa::Call("IsQuestComplete", RecordId("@quest/04/waiting/0050_spyglass"));
 }
 
 // Kinds are larger than whole numbers of the builder.

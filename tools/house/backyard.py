@@ -256,6 +256,43 @@ def lion(p):
     front.poly([(-0.035, 0.49), (0.035, 0.49), (0, 0.45)], dark(mane, 0.4), round=0.01)
 
 
+def tea_table(p):
+    p.round_shadow(0, 0, 0.42)
+    p.lathe(0, 0, [(0.22, 0), (0.05, 0.08), (0.05, 0.5)], WALNUT)
+    p.lathe(0, 0, [(0.44, 0.5), (0.46, 0.56)], PINE, top=PAPER)
+    teapot(p, 0.08, 0.56, 0.14, TEAL)
+    cup(p, 0.24, 0.56, -0.14)
+    cup(p, -0.22, 0.56, -0.06)
+
+
+def chair(p):
+    p.shadow(-0.26, 0.26, -0.26, 0.26)
+    legs(p, -0.26, 0.26, -0.26, 0.26, 0.42, WALNUT, 0.06)
+    p.box(-0.26, 0.26, 0.42, 0.48, -0.26, 0.26, PINE)
+    p.box(-0.26, 0.26, 0.48, 1.05, 0.19, 0.26, PINE)
+    p.cushion(-0.22, 0.22, 0.48, 0.55, -0.22, 0.17, ROSE, 0.04)
+
+
+def street_lamp(p):
+    p.round_shadow(0, 0, 0.22)
+    p.lathe(0, 0, [(0.13, 0), (0.05, 0.12), (0.04, 1.5)], IRON)
+    p.upright(0, 1.68, 0).disc(0, 0, 0.4, "#fff3b0", opacity=0.25)
+    p.lathe(0, 0, [(0.09, 1.5), (0.15, 1.82)], "#ffe58a")
+    p.lathe(0, 0, [(0.19, 1.82), (0.03, 2.0)], IRON)
+
+
+def sunflowers(p):
+    p.shadow(-0.5, 0.5, -0.2, 0.2)
+    for x, z, height in ((0.4, 0.1, 1.25), (-0.02, 0.12, 1.5), (-0.42, 0.05, 1.1), (0.2, -0.12, 0.95), (-0.2, -0.14, 0.8)):
+        plane = p.upright(x, 0, z)
+        plane.line([(0, 0), (0.02, height * 0.6), (0, height)], dark(LEAF), 0.035, smooth=True)
+        for side, foot in ((1, 0.3), (-1, 0.45)):
+            plane.poly([(0, height * foot), (side * 0.1, height * foot + 0.12), (side * 0.24, height * foot + 0.1), (side * 0.12, height * foot)], LEAF, round=0.03)
+        for u, v in around(11, 0.13):
+            plane.disc(u, height + v, 0.055, MUSTARD)
+        plane.disc(0, height, 0.1, WALNUT)
+
+
 ROOM = Room("backyard", middle=(-3.2, -3.2), laziness="Lazy", extra=BIRDS, things=[
     Thing("lawn", "fixed", (-3.75, -3.75), lawn, FLOOR - 1),
     Thing("path", "repair", (-2.2, -2.2), path, ON_FLOOR),
@@ -264,6 +301,10 @@ ROOM = Room("backyard", middle=(-3.2, -3.2), laziness="Lazy", extra=BIRDS, thing
     Thing("tree", "repair", (-6.6, -1.3), tree, height=1.5),
     Thing("postbox", "repair", (-6.7, -4.2), postbox, height=0.6),
     Thing("hives", "new", (-2.0, -6.5), hives, height=0.5, life=("bees", 0.1, 0.6)),
+    Thing("tea_table", "new", (-4.9, -2.1), tea_table, height=0.5),
+    Thing("chair", "new", (-5.6, -1.9), chair, height=0.5),
+    Thing("street_lamp", "new", (-6.8, -6.5), street_lamp, height=1),
+    Thing("sunflowers", "new", (-4.0, -6.8), sunflowers, height=0.7),
     Thing("lion", "new", (-1.6, -1.0), lion, height=0.6),
     Thing("bench", "decor", (-4.2, -0.8), bench, offset=1, height=0.4),
     Thing("flowerbed", "decor", (-0.9, -4.3), flowerbed, turned=True, offset=1, height=0.3, life=("bees", 0, 0.5)),

@@ -139,6 +139,15 @@ def wall_map(p, style):
         plane.disc(0.38, 1.88, 0.085, ground, edge=False)
 
 
+def spyglass(p):
+    p.round_shadow(0, 0, 0.3)
+    for x, z in ((0.24, 0.1), (-0.02, 0.26), (-0.16, -0.2)):
+        p.rod([(x, 0, z), (0, 0.9, 0)], WALNUT, 0.045)
+    p.rod([(-0.44, 0.8, 0), (-0.05, 0.92, 0)], BRASS, 0.1)
+    p.rod([(-0.08, 0.91, 0), (0.42, 1.06, 0)], COPPER, 0.15)
+    p.rod([(0.36, 1.04, 0), (0.44, 1.065, 0)], BRASS, 0.18)
+
+
 ROOM = Room("sorting_room", middle=(3, -3), laziness="Hidden", hidden_until="@story/03/letters", is_locked=True, things=[
     Thing("floor", "repair", (3, -3), lambda p: shell.parquet_floor(p, "#d19258"), FLOOR),
     Thing("walls", "repair", (6, -4), walls, WALL, turned=True, height=1.3),
@@ -147,6 +156,7 @@ ROOM = Room("sorting_room", middle=(3, -3), laziness="Hidden", hidden_until="@st
     Thing("sacks", "mess", (4.0, -1.2), sacks, height=0.4),
     Thing("pigeonholes", "repair", (5.7, -1.3), pigeonholes, turned=True, height=1.1),
     Thing("scales", "new", (0.9, -5.2), scales, height=0.6),
+    Thing("spyglass", "new", (5.2, -2.6), spyglass, height=0.8),
     Thing("desk", "decor", (3.0, -3.6), desk, turned=True, height=0.5),
     Thing("armchair", "decor", (5.0, -5.1), armchair, turned=True, height=0.4),
     Thing("map", "decor", (6, -5.0), wall_map, ON_WALL, turned=True, height=1.6),
