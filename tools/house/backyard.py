@@ -304,7 +304,7 @@ ROOM = Room("backyard", middle=(-3.2, -3.2), laziness="Lazy", extra=BIRDS, thing
     Thing("tea_table", "new", (-4.9, -2.1), tea_table, height=0.5),
     Thing("chair", "new", (-5.6, -1.9), chair, height=0.5),
     Thing("street_lamp", "new", (-6.8, -6.5), street_lamp, height=1),
-    Thing("sunflowers", "new", (-4.0, -6.8), sunflowers, height=0.7),
+    Thing("sunflowers", "new", (-5.9, -6.9), sunflowers, height=0.7),
     Thing("lion", "new", (-1.6, -1.0), lion, height=0.6),
     Thing("bench", "decor", (-4.2, -0.8), bench, offset=1, height=0.4),
     Thing("flowerbed", "decor", (-0.9, -4.3), flowerbed, turned=True, offset=1, height=0.3, life=("bees", 0, 0.5)),
