@@ -26,8 +26,7 @@ Task<void> GeoInfoRequestPKIT::Request(Http& http, std::string url) {
   request.url = std::move(url);
   request.largest_body = 4096;
   const auto call = http.Send(std::move(request));
-  Preferences& preferences = Preferences::Get();
-  const float patience = preferences.Has(SILENCE_PREF_KEY) ? timeout_after_silence_sec : timeout_sec;
+  const float patience = Preferences::Get().Has(SILENCE_PREF_KEY) ? timeout_after_silence_sec : timeout_sec;
   while (!call->IsDone()) {
     if (timer > patience) {
       OnLogMsg("Country request timed out");
@@ -36,7 +35,7 @@ Task<void> GeoInfoRequestPKIT::Request(Http& http, std::string url) {
     timer += Scenes::Get().clock.unscaled_delta;
     co_await NextFrame{};
   }
-  call->IsDone() ? preferences.Delete(SILENCE_PREF_KEY) : preferences.SetInt(SILENCE_PREF_KEY, 1);
+  if (!call->IsDone()) Preferences::Get().SetInt(SILENCE_PREF_KEY, 1);
   OnLogMsg("Country Resp JSON: " + call->response.body);
   try {
     Parse(call->response.body);
@@ -45,8 +44,8 @@ Task<void> GeoInfoRequestPKIT::Request(Http& http, std::string url) {
     OnLogMsg(Format("Failed to parse country JSON: {0}", {error.what()}));
   }
   Complete();
-  while (!call->IsDone()) co_await NextFrame{};
-  if (call->state == HttpState::Finished) preferences.Delete(SILENCE_PREF_KEY);  // the network was slow, not silent
+  while (!call->IsDone()) co_await NextFrame{};  // the network may be slow, not silent
+  if (call->state == HttpState::Finished) Preferences::Get().Delete(SILENCE_PREF_KEY);
 }
 
 // The reply has been on its way for about half of the time that was waited.
