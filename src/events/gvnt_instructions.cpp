@@ -1,13 +1,25 @@
 #include "events/gvnt_instructions.h"
 
+#include <algorithm>
+#include <vector>
+
+#include "common/g.h"
 #include "events/families/gvnt_claiming_currency_for_victory.h"
 #include "events/families/gvnt_growing_plants.h"
 #include "events/families/gvnt_win_streaks_rewards.h"
 #include "events/families/gvnt_with_quest_rewards.h"
 #include "events/gvnt_hub.h"
+#include "events/gvnt_shop_walks.h"
 #include "events/merge/items_addition_stack.h"
 #include "events/ui/gvnt_helper.h"
 #include "progression/inventory/inventory.h"
+#include "records/events/rewards.h"
+#include "records/progression/items.h"
+#include "records/shared/player_avatars.h"
+#include "records/world/characters.h"
+#include "save/configs.h"
+#include "world/festival/festival_zone_registry.h"
+#include "world/festival/festive_decor_state.h"
 
 namespace game {
 namespace {
@@ -21,9 +33,26 @@ void ResetProgress(const GvntBase& gvnt) {
   progress.ResetCheckpointsSeen();
 }
 
-void ResetShop(const GvntBase& gvnt) {
-  if (const auto* const mansion = dynamic_cast<const IGvntDecorateMansion*>(&gvnt))
-    UIGvntHelper::ResetShop(mansion->GetShopId());
+// ReturnPieces gives back what ResetShop has taken and the player hasn't won again: the inventory still lists it, with
+// none left. Of two for a place, the later one stands there.
+void ReturnPieces(const GvntBase& gvnt) {
+  const auto* const mansion = dynamic_cast<const IGvntDecorateMansion*>(&gvnt);
+  Configs& configs = *gvnt.hub.configs;
+  const auto* const shop = mansion ? configs.Find<ConfGvntDecorShop>(mansion->GetShopId()) : nullptr;
+  if (!shop) return;
+  const ItemTypes kinds{&ProtoFestiveDecor::TABLE, &ProtoGvntLocationDecor::TABLE, &ProtoGvntPlayerAvatar::TABLE,
+                        &ProtoDressFestive::TABLE};
+  std::vector<std::uint32_t> taken;
+  gvnt.hub.inventory->ForeachItem([&](std::uint32_t id, std::int64_t amount) {
+    if (amount == 0 && GvntExtensions::IsOneOf(configs, id, kinds) &&
+        !GvntExtensions::GetNodeRewardWith(*shop, id).empty())
+      taken.insert(taken.begin(), id);
+    return false;
+  });
+  for (const std::uint32_t id : taken) {
+    gvnt.hub.inventory->Add(id, 1);
+    if (const auto* const decor = configs.Find<ProtoFestiveDecor>(id)) FestiveDecorState::FillEmptySlot(*decor);
+  }
 }
 
 // SpendCurrencies takes both currencies of an event that has two, though such an event names only one of them.
@@ -52,8 +81,12 @@ void ResetQuestsAndStreaks(GvntBase& gvnt) {
 
 }  // namespace
 
+// What an earlier event of the kind has put on the square stays there. It wouldn't be won again.
 void GvntInstructions::ProcessPrepare(GvntBase& gvnt) {
-  if (GvntExtensions::WithFestivalSquare(gvnt)) UIGvntHelper::FestivalSquareThemesResetToDefault();
+  IGvntDecorateFestivalSquare* const square = GvntExtensions::WithFestivalSquare(gvnt);
+  const auto has_pieces = [](std::uint32_t theme) { return G::self->festival_zones->HasAnyDecor(theme); };
+  if (square && std::ranges::none_of(square->GetThemesList(), has_pieces))
+    UIGvntHelper::FestivalSquareThemesResetToDefault();
 }
 
 void GvntInstructions::ProcessStart(GvntBase& gvnt) {
@@ -69,12 +102,27 @@ void GvntInstructions::ProcessStart(GvntBase& gvnt) {
 
 void GvntInstructions::ProcessFinish(GvntBase& gvnt) {
   if (GvntExtensions::HasSuccessor(gvnt)) return;  // which has cleaned up when it began
+  ReturnPieces(gvnt);
   SpendCurrencies(gvnt);
   ClearRewardQueue(gvnt);
   GvntExtensions::ResetMergeField(gvnt);
   GvntExtensions::ClearLevelSequences(gvnt);
   UIGvntHelper::FestivalSquareThemesCleanup(GvntExtensions::WithFestivalSquare(gvnt));
   ResetQuestsAndStreaks(gvnt);
+}
+
+void GvntInstructions::ResetShop(const GvntBase& gvnt) {
+  const auto* const mansion = dynamic_cast<const IGvntDecorateMansion*>(&gvnt);
+  if (!mansion) return;
+  UIGvntHelper::ResetShop(mansion->GetShopId());
+  const GvntHub& hub = gvnt.hub;
+  const auto mark_kept = [&](std::int32_t index, std::uint32_t id, std::uint32_t, std::int64_t) {
+    if (GvntExtensions::IsShownWhenNew(*hub.configs, id) && hub.inventory->Has(id, 1))
+      gvnt.progress().SetItemSeen(index, true);
+    return true;
+  };
+  GvntExtensions::ForeachAllItems(hub.configs->Get<ConfGvntDecorShop>(mansion->GetShopId()), *hub.configs, mark_kept, 0,
+                                  mansion->GetShopItemTypes());
 }
 
 void GvntInstructions::ProcessIntroTutorialStart(GvntBase& gvnt) {

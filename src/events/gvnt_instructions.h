@@ -11,6 +11,10 @@ struct GvntInstructions {
   static void ProcessStart(GvntBase& gvnt);               // it starts for the player
   static void ProcessFinish(GvntBase& gvnt);              // it is over for the player
   static void ProcessIntroTutorialStart(GvntBase& gvnt);  // its lesson takes it back to its start
+
+  // Takes back what an earlier event of the kind has given, so that it can be won again. What the player keeps is no
+  // news.
+  static void ResetShop(const GvntBase& gvnt);
 };
 
 }  // namespace game

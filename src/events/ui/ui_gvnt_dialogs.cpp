@@ -114,8 +114,7 @@ bool CheckIntroTutorial(GvntBase& gvnt) {
 
 // The lesson takes back what an earlier event of the kind has given. Without one, the first scene does.
 void OnIntroComplete(GvntBase& gvnt) {
-  const auto* const mansion = dynamic_cast<const IGvntDecorateMansion*>(&gvnt);
-  if (mansion && GvntExtensions::IsTutorialComplete(gvnt)) UIGvntHelper::ResetShop(mansion->GetShopId());
+  if (GvntExtensions::IsTutorialComplete(gvnt)) GvntInstructions::ResetShop(gvnt);
   gvnt.progress().SetSeenIntro(true);
   UIGvntHelper::AnalyticsLogAction(gvnt, "intro_cutscene_played");
   const auto* const cutscenes = dynamic_cast<const IGvntWithCutscenes*>(&gvnt);

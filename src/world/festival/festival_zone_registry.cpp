@@ -103,6 +103,11 @@ void FestivalZoneRegistry::CleanupThemes(const std::vector<std::uint32_t>& theme
     if (GeoSocietyLocationManager* manager = ZoneOfTheme(id)) manager->CloseThemeIfEmpty(id);
 }
 
+bool FestivalZoneRegistry::HasAnyDecor(std::uint32_t theme_id) const {
+  const GeoSocietyLocationManager* const manager = ZoneOfTheme(theme_id);
+  return manager && manager->HasAnyDecorForTheme(theme_id);
+}
+
 void FestivalZoneRegistry::WelcomePiece(std::uint32_t item_proto_id) const {
   conf.Foreach<ProtoGeoSocietyLocationTheme>([&](const ProtoGeoSocietyLocationTheme& theme) {
     GeoSocietyLocationManager* const zone = Get(theme.zone);

@@ -46,6 +46,7 @@ class FestivalZoneRegistry final : public IPersistent {
   // won a piece stay.
   void GrantThemes(const std::vector<std::uint32_t>& theme_ids) const;
   void CleanupThemes(const std::vector<std::uint32_t>& theme_ids) const;
+  bool HasAnyDecor(std::uint32_t theme_id) const;
   // WelcomePiece shows a piece that was won, and gives the player its theme if that is new.
   void WelcomePiece(std::uint32_t item_proto_id) const;
   void FestivalSquareSetToDefault() const;
