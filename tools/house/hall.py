@@ -139,12 +139,12 @@ def clock(p):
     face.disc(0, 1.55, 0.18, PAPER)
     for a, b in around(12, 0.15):
         face.disc(a, 1.55 + b, 0.01, INK, edge=False)
+    face.line([(0, 1.69), (0, 1.55)], INK, 0.018)  # six, before and after: the cat counts on it
+    face.line([(0, 1.55), (0, 1.45)], INK, 0.028)
     if p.worn:
-        face.line([(0, 1.55), (0.02, 1.42)], INK, 0.018)
         face.line([(0.05 + 0.05 * (-1) ** i + i * 0.03, 1.6 + i * 0.035) for i in range(8)], IRON, 0.014, smooth=True)
         crack(p, face, -0.08, 1.72, 0.3)
     else:
-        face.line([(-0.08, 1.61), (0, 1.55), (0.1, 1.65)], INK, 0.018)
         p.ball(0, 2.02, -0.2, 0.045, BRASS)
 
 
