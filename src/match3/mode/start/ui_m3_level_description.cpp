@@ -113,6 +113,7 @@ void UIM3LevelDescription::Init() {
   title = std::make_unique<UITitleLevel>(Part("pivot/title"), game->level_number);
   title->Init();
   goals = std::make_unique<UIHorizontalGoals>(Part("pivot/goals_horizontal_panel"), *configs);
+  streak_goals = std::make_unique<UIHorizontalGoals>(Part("pivot/goals_horizontal_panel_sheep/goals"), *configs);
   boosters_panel =
       std::make_unique<UIHorizontalBoosters>(Part("pivot/boosters_horizontal_panel"), *configs, game->IsBonusLevel());
   ShowLostLife();
@@ -364,6 +365,7 @@ void UIM3LevelDescription::OnRelease() {
   m3 = nullptr;
   if (title) title->Clean();
   if (goals) goals->Clean();
+  if (streak_goals) streak_goals->Clean();
   UIWindowBase::OnRelease();
 }
 

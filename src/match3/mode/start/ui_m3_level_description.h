@@ -102,7 +102,7 @@ class UIM3LevelDescription : public LevelStartWindow, public UIWindowWithAvatar 
   bool has_failed_level = false;  // this is another try
   LevelSequence* level_sequence = nullptr;
   std::unique_ptr<UITitleLevel> title;
-  std::unique_ptr<UIHorizontalGoals> goals;
+  std::unique_ptr<UIHorizontalGoals> goals, streak_goals;  // the latter beside a win streak, which hides the others
 
  private:
   void Init();

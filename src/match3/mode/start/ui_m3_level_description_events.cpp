@@ -141,6 +141,7 @@ void UIM3LevelDescription::ShowOtherOffer() {
 
 void UIM3LevelDescription::ShowGoalsOrWinStreak() {
   goals->Init(m3->goals.summed_goals);
+  streak_goals->Init(m3->goals.summed_goals);
   goals->SetActive(!WinStreakStrip::Show(*this));
 }
 
