@@ -105,6 +105,19 @@ TEST_F(BoardInput, TwoTapsOnABombWithinASecondSetItOff) {
   EXPECT_EQ(ui.m3->turns_num(), 1);
 }
 
+TEST(BoardInputOfRainbows, TwoTapsOnOneAreRefusedVisibly) {
+  std::string board = INPUT_BOARD;
+  std::ranges::replace(board, 'H', 'O');
+  ShownLevel game(board);
+  const UIM3& ui = game.Open();
+  game.StepUntilIdle();
+  game.Step(0.5f);
+  game.Tap(M3Pos(3, 3));
+  game.Tap(M3Pos(3, 3));
+  EXPECT_EQ(game.calls["forbidden"], 1);
+  EXPECT_EQ(ui.m3->turns_num(), 0);
+}
+
 TEST(BoardInputInZones, ABombInAnotherZoneCostsNoMove) {
   ShownLevel game(INPUT_BOARD);
   auto& zones = game.level.fields[0].zones;
