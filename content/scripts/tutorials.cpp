@@ -63,7 +63,11 @@ struct Swap {
 const std::vector<Swap>& Swaps() {
   static const std::vector<Swap> swaps{
       {"swap", "Поменяйте местами соседние фишки,\nчтобы собрать три в ряд!", {3, 4}, {3, 3}, {{2, 3}, {4, 3}}},
-      {"four", "Соберите четыре в ряд, и получится бомба!", {3, 3}, {3, 2}, {{2, 2}, {4, 2}, {5, 2}}},
+      {"four",
+       "Соберите четыре в ряд, и получится бомба!\nОна считается, когда взорвётся.",
+       {3, 3},
+       {3, 2},
+       {{2, 2}, {4, 2}, {5, 2}}},
       {"corner", "Соберите уголок, и получится большая бомба!", {3, 3}, {2, 3}, {{0, 3}, {1, 3}, {2, 1}, {2, 2}}},
       {"square", "Соберите квадрат, и получится ракета!", {4, 3}, {3, 3}, {{2, 2}, {3, 2}, {2, 3}}},
       {"combo", "Поменяйте местами две бомбы:\nвместе они намного сильнее!", {3, 2}, {4, 2}, {}},
@@ -293,14 +297,26 @@ Module TutorialScripts() {
   tutorials.Function("offer", {m3, ui},
                      {Call("M3UIAddTask", ui, Lambda({}, {Call("Wait", 0.3), Call("teach", m3, ui)}))});
 
-  // A new booster waits for the first move: by then the player has read the goals, and what the level teaches. With the
-  // next move its window is over, as lessons are.
+  // A new booster waits for the first move: by then the player has read the goals, and what the level teaches. It is no
+  // reason to stop playing: nothing is dimmed, and the remark goes by itself, though not before another move.
   tutorials.Function("present_booster", {m3, ui},
                      {Call("TutorialWaitEvent", M3Event::NewTurn), Call("Wait", 0.5), Call("await_rest", m3, ui),
-                      Call("TutorialWaitCompletion"), Call("M3PresentNewBooster"), Call("Wait", 1),
-                      Paral({Call("UIAwaitGone", "UIBoosterPresentation"), Call("TutorialWaitEvent", M3Event::NewTurn),
-                             While(!Call("M3UIIsGameOver", ui), {Call("yield")})}),
-                      Call("UIClose", "UIBoosterPresentation"), Call("offer", m3, ui)});
+                      Call("TutorialWaitCompletion"), Call("M3PresentNewBooster"), Call("TutorialWaitCompletion"),
+                      Call("offer", m3, ui)});
+  constexpr int SECONDS_TO_READ = 5;
+  const Var button("button");
+  tutorials.Function(
+      "new_booster", {},
+      {Set(ui, Call("TutorialGetUIM3")), Call("Check", ui != Nil), SetAll({text, button}, Call("M3TakeNewBooster", ui)),
+       Call("Check", button != Nil), Set(bubble, Call("TutorialShowBubble", text)),
+       Defer({Call("TutorialCloseBubble", bubble)}), Call("Check", bubble != Nil),
+       Call("TutorialShowFocus", bubble, "shade",
+            Member(CallOn(bubble, "UIWindow.GetChild", "background"), "Component.position")),
+       Set(hand, Call("VFXCreate", "ui/tutorial/tapping_hand", bubble)), Defer({Call("VFXRemove", hand)}),
+       SetMember(hand, "VFX.manual", true), SetMember(hand, "Component.position", Member(button, "Component.position")),
+       Paral({Call("TutorialWaitBubbleClick", Nil, bubble), Call("UIWaitButtonsClick", List({button})),
+              While(!Call("M3UIIsGameOver", ui), {Call("yield")}),
+              Seq({Call("Wait", SECONDS_TO_READ), Call("TutorialWaitEvent", M3Event::NewTurn)})})});
   return tutorials;
 }
 

@@ -7,6 +7,7 @@
 #include "records/match3/rules.h"
 #include "save/configs.h"
 #include "testing/game/played_game.h"
+#include "ui/dialogs/ui_tutorial_bubble.h"
 
 namespace game {
 namespace {
@@ -22,10 +23,12 @@ TEST(NewBoosters, ArePresentedOnceWhereTheyAreUsed) {
   game.OpenLevel();
   EXPECT_EQ(FindNewBooster(M3BoosterUseType::Instant), &BoosterNamed("@m3/boosters/hammer"));
   game.MakeMove();
-  game.Await<UIBoosterPresentation>();
-  game.Tap({20, 20});
-  EXPECT_GT(UI::flight_reward->ChildCount(), 0) << "it flies to its button, also after a tap beside its plate";
-  EXPECT_EQ(FindNewBooster(M3BoosterUseType::Instant), nullptr);
+  ASSERT_TRUE(game.StepUntil([] { return !FindNewBooster(M3BoosterUseType::Instant); }, 30));
+  game.Await<UITutorialBubble>();
+  game.Step(8);
+  EXPECT_TRUE(UI::Exists<UITutorialBubble>()) << "who looks away can still read it";
+  game.MakeMove();
+  EXPECT_TRUE(game.StepUntil([] { return !UI::Exists<UITutorialBubble>(); }, 5)) << "nothing stops the play";
 
   game.WinOpenLevel();
   EXPECT_EQ(FindNewBooster(M3BoosterUseType::Starting), &BoosterNamed("@m3/boosters/rocket"));

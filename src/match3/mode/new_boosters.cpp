@@ -55,8 +55,12 @@ const M3ConfBooster* FindNewBooster(M3BoosterUseType use) {
   return found == boosters.end() ? nullptr : *found;
 }
 
-void PresentNewBooster(const M3ConfBooster& booster, std::function<void()> and_then) {
+void RememberNewBooster(const M3ConfBooster& booster) {
   Remember(booster, EnumTutorialState::Complete);
+}
+
+void PresentNewBooster(const M3ConfBooster& booster, std::function<void()> and_then) {
+  RememberNewBooster(booster);
   const auto init = [&booster](UIBoosterPresentation& window) {
     window.Init(booster,
                 std::uint32_t(std::max<std::int64_t>(G::self->player_inventory->GetTotalAmount(booster.id), 0)), false);

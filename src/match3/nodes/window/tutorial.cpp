@@ -2,12 +2,16 @@
 // wait for the player.
 #include "tutorials/tutorial.h"
 
+#include <string>
+#include <tuple>
+
 #include "common/g.h"
 #include "match3/mode/new_boosters.h"
 #include "match3/nodes/window/window_natives.h"
 #include "match3/sim/board/field.h"
 #include "match3/sim/sim.h"
 #include "match3/view/panels/ui_booster_presentation.h"
+#include "match3/view/panels/ui_instant_boosters.h"
 #include "match3/view/ui_cell_objects.h"
 #include "match3/view/ui_chip.h"
 #include "match3/view/ui_m3.h"
@@ -32,9 +36,13 @@ bool LeavesItsZone(const M3Sim& m3) {
   return has_next && field.zone->goals.IsAllComplete();
 }
 
+constexpr const char* NEW_BOOSTER = "@tutorials/new_booster";
+
 // A booster that the player aims would be spent behind a lesson, and one that is being presented would lie over it.
 bool MayTeach() {
   if (!G::self || !G::self->contextual_tutorial || UI::Exists<UIBoosterPresentation>(UI::Any)) return false;
+  Tutorial& running = *G::self->tutorial;  // one that was stopped stays active until the next start
+  if (running.IsBusy() && running.GetTutorialState(Configs::ID(NEW_BOOSTER)) == EnumTutorialState::Active) return false;
   const UIM3* const ui = UI::Find<UIM3>();
   return !ui || (!ui->IsBoosterMode() && (!ui->m3 || !LeavesItsZone(*ui->m3)));
 }
@@ -49,7 +57,17 @@ void Script_M3CheckContextualTutorials() {
 void Script_M3PresentNewBooster() {
   const UIM3* const ui = UI::Find<UIM3>();
   if (!ui || !ui->m3 || ui->m3->IsGameOver(false) || !MayTeach() || G::self->tutorial->IsBusy()) return;
-  if (const M3ConfBooster* booster = FindNewBooster(M3BoosterUseType::Instant)) PresentNewBooster(*booster);
+  if (FindNewBooster(M3BoosterUseType::Instant))
+    G::self->tutorial->RunTutorial(Configs::ID(NEW_BOOSTER), {.force_run = true});
+}
+
+// M3TakeNewBooster tells what is new and what it does, and gives its button. A board without one leaves it to the next.
+std::tuple<std::string, SceneObject*> Script_M3TakeNewBooster(UIM3& ui) {
+  const M3ConfBooster* booster = FindNewBooster(M3BoosterUseType::Instant);
+  const auto* item = booster && ui.boosters_panel ? ui.boosters_panel->FindBooster(booster->id) : nullptr;
+  if (!item) return {};
+  RememberNewBooster(*booster);
+  return {booster->name() + "\n" + booster->description(), item->root};
 }
 
 // A board that is gone tells nothing more.
@@ -165,6 +183,7 @@ const NativeList& TutorialBoardNatives() {
       Fn("TutorialGetUIM3", Script_TutorialGetUIM3),
       Fn("M3CheckContextualTutorials", Script_M3CheckContextualTutorials),
       Fn("M3PresentNewBooster", Script_M3PresentNewBooster),
+      Fn("M3TakeNewBooster", Script_M3TakeNewBooster, {"ui"}),
       Fn("TutorialWaitEvent", Script_TutorialWaitEvent, {"m3_event"}),
       Fn("TutorialWaitBubbleClick", Script_TutorialWaitBubbleClick, {"m3_ui", "tutorial_ui"}),
       Fn("TutorialM3Hint", Script_TutorialM3Hint,
