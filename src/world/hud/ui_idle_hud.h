@@ -47,6 +47,7 @@ class UIIdleHud final : public UIIdleHudExt, public IRewardsFlightTargetUI {
   void QuestPopupClose();
 
   // The right column
+  bool HasRightIcons();
   void RefreshSpecialOffers();
   void ShowMesaTooltipFosterKid() override;
   static bool CanShowFacebook();

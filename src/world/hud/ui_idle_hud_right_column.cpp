@@ -261,6 +261,10 @@ void UIIdleHud::ClickSpecialOffer(SpecialOffer& offer) {
 
 // Room in the column
 
+bool UIIdleHud::HasRightIcons() {
+  return RightPanel().As<LayoutGroup>().PreferredSize().y > 0;
+}
+
 // More icons than there is room for get smaller, so that the play button stays free.
 void UIIdleHud::FitRightPanel() {
   const Place panel = RightPanel();

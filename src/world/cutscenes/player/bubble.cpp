@@ -8,6 +8,7 @@
 #include "engine/canvas/rect_transform.h"
 #include "engine/drawing/camera.h"
 #include "engine/drawing/sprite_renderer.h"
+#include "engine/motion/animator.h"
 #include "engine/scene/scene.h"
 #include "progression/pets.h"
 #include "ui/dialogs/ui_tutorial_bubble.h"
@@ -18,6 +19,7 @@
 #include "world/cutscenes/cutscene_player.h"
 #include "world/cutscenes/model/cutscene_nodes.h"
 #include "world/hud/ui_idle_hud.h"
+#include "world/quests/windows/ui_quest_marker.h"
 #include "world/quests/windows/ui_quest_new_task_label.h"
 
 namespace game {
@@ -26,7 +28,7 @@ namespace {
 constexpr float ARROW_OFFSET = 0.12f;
 constexpr float ARROW_MARGIN = 0.04f;      // of the screen's height
 constexpr float COUNTERS_HEIGHT = 0.155f;  // the same
-constexpr float ICONS_WIDTH = 0.13f;       // the same
+constexpr float ICONS_WIDTH = 0.175f;      // the same
 
 void Mirror(SceneObject& object, bool is_flip) {
   const Vec3 scale = object.transform.LocalScale();
@@ -100,16 +102,22 @@ void Bubble::UpdateState(CutsceneTimelineBubble& bubble, const SceneObject& char
   PointAt(view.Find(anchor).x + (bubble.is_flip ? ARROW_OFFSET : -ARROW_OFFSET));
 }
 
-// Where there is no room above the speaker, or somebody else has their head, the bubble would hide a face.
+// Where there is no room above the speaker, or somebody else has their head, the bubble would hide a face. A task's
+// mark is as good as one.
 void Bubble::ChoosePlace(const SceneObject& speaker, const View& view, Vec3 point) {
   std::vector<Puppet*> people;
+  std::vector<UIQuestMarker*> marks;
   Scenes::Get().Collect(people);
+  Scenes::Get().Collect(marks);
+  std::vector<Box> worth_seeing;
+  for (const Puppet* person : people) worth_seeing.push_back(view.FindHead(*person));
+  for (UIQuestMarker* mark : marks) worth_seeing.push_back(BoxOf(mark->ButtonAnimator().Owner()));
   float least = 1e9f;
   for (const PlaceAtHead candidate : {PlaceAtHead::Above, PlaceAtHead::Left, PlaceAtHead::Right}) {
     Stand(candidate, speaker, view, point);
     const Box own = BoxOf(Owner());
     float hidden = 0;
-    for (const Puppet* person : people) hidden += own.CommonWith(view.FindHead(*person));
+    for (const Box& box : worth_seeing) hidden += own.CommonWith(box);
     if (hidden >= least) continue;
     least = hidden;
     place = candidate;
@@ -152,15 +160,15 @@ void Bubble::Hide() {
 }
 
 // FitToScreen keeps a bubble that is too large at the right and the bottom edge. The counters of the HUD stay free, and
-// the icons at its sides.
+// a side where it has icons.
 void Bubble::FitToScreen() {
   Box room = BoxOf(Owner().GetInParents<Canvas>()->Owner());
   const Box own = BoxOf(Owner());
-  if (UI::Exists<UIIdleHud>()) {
+  if (auto* hud = UI::Find<UIIdleHud>(UI::Any)) {
     const float height = room.top - room.bottom;
     room.top -= COUNTERS_HEIGHT * height;
-    room.left += ICONS_WIDTH * height;
-    room.right -= ICONS_WIDTH * height;
+    if (hud->GetLeftIconsCount() > 0) room.left += ICONS_WIDTH * height;
+    if (hud->HasRightIcons()) room.right -= ICONS_WIDTH * height;
   }
   Vec3 shift;
   if (own.left < room.left) shift.x = room.left - own.left;

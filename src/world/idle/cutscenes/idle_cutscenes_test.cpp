@@ -5,16 +5,21 @@
 #include <set>
 
 #include "engine/canvas/label.h"
+#include "engine/canvas/rect_transform.h"
+#include "engine/motion/animator.h"
+#include "engine/scene/scene.h"
 #include "records/world/cutscenes.h"
 #include "save/configs.h"
 #include "testing/game/played_game.h"
 #include "testing/game/story_player.h"
 #include "world/characters/character.h"
 #include "world/characters/character_hands.h"
+#include "world/cutscenes/player/bubble.h"
 #include "world/hud/ui_idle_hud.h"
 #include "world/idle/cutscenes/idle_cutscene_manager.h"
 #include "world/idle/cutscenes/side_activity_cutscene_manager.h"
 #include "world/idle/game_mode_idle.h"
+#include "world/quests/windows/ui_quest_marker.h"
 #include "world/scene/world_scene.h"
 #include "world/scene/world_scene_context.h"
 #include "world/story/story_manager.h"
@@ -94,6 +99,25 @@ TEST(IdleCutscenes, GoOnWhereTheLastVisitHasLeftThem) {
     EXPECT_TRUE(WhatIsSaid().empty()) << "the rest of a line is gone before it can be read";
   }
   EXPECT_GT(said.size(), 4u);
+}
+
+// The kitchen's first mark is right where they stand.
+TEST(IdleCutscenes, RemarksLeaveTheTasksMarkFree) {
+  PlayedGame game({.level = 16, .tasks_done = 14, .knows_everything = true});
+  game.ComeHome();
+  std::set<std::string> said;
+  for (int second = 0; second < 60; ++second, game.Step(1)) {
+    std::vector<Bubble*> bubbles;
+    std::vector<UIQuestMarker*> marks;
+    Scenes::Get().Collect(bubbles);
+    Scenes::Get().Collect(marks);
+    ASSERT_EQ(marks.size(), 1u);
+    const Vec3 mark = marks[0]->ButtonAnimator().Owner().transform.Position();
+    for (const Bubble* bubble : bubbles) EXPECT_FALSE(bubble->Owner().Get<RectTransform>()->Contains(mark)) << second;
+    const std::vector<std::string> texts = WhatIsSaid();
+    said.insert(texts.begin(), texts.end());
+  }
+  EXPECT_GT(said.size(), 3u);
 }
 
 TEST(IdleCutscenes, NobodyBeginsToSpeakBehindAWindow) {
