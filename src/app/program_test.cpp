@@ -70,7 +70,7 @@ TEST(Program, OpensItsWindowAsItWasLeftIfTheScreenStillAllowsIt) {
     int width, height;
   } starts[] = {{"", 921, 518},  // the first one leaves some of a small screen to others
                 {"10 20 700 400 0", 700, 400},
-                {"3000 2000 1500 480 0", 1024, 480},
+                {"3000 2000 1500 480 0", 921, 518},
                 {"10 20 700 400 4097", 1024, 768}};
   for (const auto& [left, width, height] : starts) {
     const ScratchFolder data;

@@ -39,12 +39,12 @@ SDL_Rect FirstPlace(const ProgramOptions& options) {
   return {room.x + (room.w - width) / 2, room.y + (room.h - height) / 2, width, height};
 }
 
-// OnScreen brings back what would lie outside: the screen may be another one since.
-SDL_Rect OnScreen(SDL_Rect place) {
+// OnScreen brings back what would lie outside: the screen may be another one since. What is larger than that begins
+// anew, since its title needs room, too.
+SDL_Rect OnScreen(SDL_Rect place, const ProgramOptions& options) {
   SDL_Rect room;
   if (SDL_GetDisplayUsableBounds(std::max(SDL_GetRectDisplayIndex(&place), 0), &room) != 0) return place;
-  place.w = std::min(place.w, room.w);
-  place.h = std::min(place.h, room.h);
+  if (place.w > room.w || place.h > room.h) return FirstPlace(options);
   place.x = std::clamp(place.x, room.x, room.x + room.w - place.w);
   place.y = std::clamp(place.y, room.y, room.y + room.h - place.h);
   return place;
@@ -70,7 +70,7 @@ Window OpenWindow(const ProgramOptions& options) {
   SDL_Window* window = nullptr;
   if (SDL_Init(SDL_INIT_VIDEO) == 0 && !IsUnseen(SDL_GetCurrentVideoDriver())) {
     const WindowPlace last = options.has_size ? WindowPlace() : ReadPlace();
-    const SDL_Rect place = last.free.w > 0 ? OnScreen(last.free) : FirstPlace(options);
+    const SDL_Rect place = last.free.w > 0 ? OnScreen(last.free, options) : FirstPlace(options);
     window = SDL_CreateWindow(options.title.c_str(), place.x, place.y, place.w, place.h,
                               SDL_WINDOW_RESIZABLE | (last.fills & SDL_WINDOW_FULLSCREEN_DESKTOP));
     // A window that is created maximised is closed at once by some Wayland desktops.
