@@ -41,7 +41,8 @@ std::string UIBillingResultGvntProlongBase::GetDescription(std::int64_t more_per
   const GvntBase* const gvnt = FindGvnt();
   const std::string name = gvnt ? gvnt->GetTitle() : "";
   const float sold = float(sale_conf->prolong_duration) / SECONDS_IN_DAY;
-  const std::string days = Format("{0:0.#}", {sold < 1 ? sold : std::floor(sold)});  // as its plate says
+  const bool is_round = sale_conf->prolong_duration % (SECONDS_IN_DAY / 10) == 0;  // such as a day and a half
+  const std::string days = Format("{0:0.#}", {is_round || sold < 1 ? sold : std::floor(sold)});
   const std::string prolonged = L::T("Событие {0} продлено на {1} Дня!", {name, days});
   if (more_percent == 0) return prolonged;
   if (row->gives_moves)
