@@ -22,6 +22,9 @@ Expr BoosterButtons() {
   return List(buttons);
 }
 
+// The board gives way to the bubble. Hands and walls that lie in the bubble's window wait for that.
+constexpr float TIME_TO_GIVE_WAY = 0.3f;
+
 // The cat speaks, and all but the cells is dimmed. The player may do anything but spend a booster: with the first move,
 // or a tap on the bubble, it is over. Who leaves the level will be told again.
 Body Lesson(Body hint = {}, const Body& shown = {}) {
@@ -47,8 +50,8 @@ Body Lesson(Body hint = {}, const Body& shown = {}) {
 
 // Hand puts the hand on the bubble, so that it goes with it.
 Stmt Hand(Body moves) {
-  Body shown = {Set(hand, Call("VFXCreate", "ui/tutorial/hand", bubble)), Defer({Call("VFXRemove", hand)}),
-                SetMember(hand, "VFX.manual", true)};
+  Body shown = {Call("Wait", TIME_TO_GIVE_WAY), Set(hand, Call("VFXCreate", "ui/tutorial/hand", bubble)),
+                Defer({Call("VFXRemove", hand)}), SetMember(hand, "VFX.manual", true)};
   shown.push_back(Forever(std::move(moves)));
   return Seq(std::move(shown));
 }
@@ -221,8 +224,9 @@ Module TutorialScripts() {
   tutorials.Function("explain", {text, cells}, explanation);
 
   constexpr int LOWEST_ROW = 99;
-  Body about_walls = Lesson({Call("TutorialM3MakeFocusOnWallsTemp", ui, bubble, LOWEST_ROW),
-                             Call("TutorialM3SetTapToContinueState", bubble, true)});
+  Body about_walls =
+      Lesson({Call("Wait", TIME_TO_GIVE_WAY), Call("TutorialM3MakeFocusOnWallsTemp", ui, bubble, LOWEST_ROW),
+              Call("TutorialM3SetTapToContinueState", bubble, true)});
   about_walls.insert(about_walls.begin(), Set(cells, CellsOf({})));
   about_walls.push_back(Call("offer", Call("M3GetFromUIM3", ui), ui));
   tutorials.Function("explain_walls", {text}, about_walls);
@@ -309,9 +313,7 @@ Module TutorialScripts() {
       "new_booster", {},
       {Set(ui, Call("TutorialGetUIM3")), Call("Check", ui != Nil), SetAll({text, button}, Call("M3TakeNewBooster", ui)),
        Call("Check", button != Nil), Set(bubble, Call("TutorialShowBubble", text)),
-       Defer({Call("TutorialCloseBubble", bubble)}), Call("Check", bubble != Nil),
-       Call("TutorialShowFocus", bubble, "shade",
-            Member(CallOn(bubble, "UIWindow.GetChild", "background"), "Component.position")),
+       Defer({Call("TutorialCloseBubble", bubble)}), Call("Check", bubble != Nil), Call("TutorialHideMask", bubble),
        Set(hand, Call("VFXCreate", "ui/tutorial/tapping_hand", bubble)), Defer({Call("VFXRemove", hand)}),
        SetMember(hand, "VFX.manual", true), SetMember(hand, "Component.position", Member(button, "Component.position")),
        Paral({Call("TutorialWaitBubbleClick", Nil, bubble), Call("UIWaitButtonsClick", List({button})),

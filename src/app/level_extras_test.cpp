@@ -334,7 +334,7 @@ TEST(LevelExtras, ATapOnTheNextZonePutsABoosterBack) {
   const std::int64_t own = game.Has(EnumStock::M3_BOOSTER_SLEDGEHAMMER);
   game.Press("helper_slot_02/image");
   game.Step(1);
-  game.Tap(game.CellPoint(8, 2));
+  game.Tap(game.CellPoint(6, 2));
   game.Step(1);
   EXPECT_FALSE(UIM3::active->IsBoosterMode());
   EXPECT_EQ(game.Has(EnumStock::M3_BOOSTER_SLEDGEHAMMER), own);

@@ -92,9 +92,11 @@ void Canvas::Place() {
   scale_factor_ = !scaler || !scaler->IsEnabled() ? 1
                                                   : std::min(pixels.width / scaler->reference_resolution.x,
                                                              pixels.height / scaler->reference_resolution.y);
-  const float unit = 2 * camera->Size() * scale_factor_ / pixels.height;
+  const Vec2 half = camera->HalfExtents(), middle = camera->GetLens().middle;
+  const float unit = 2 * half.y * scale_factor_ / pixels.height;
   Placement().HangOn(&camera->Placement());
-  Placement().SetLocal({0, 0, plane_distance}, {}, {unit, unit, unit});
+  Placement().SetLocal({(1 - 2 * middle.x) * half.x, (1 - 2 * middle.y) * half.y, plane_distance}, {},
+                       {unit, unit, unit});
   Owner().GetOrAdd<RectTransform>().Drive({pixels.width / scale_factor_, pixels.height / scale_factor_}, {0.5f, 0.5f});
   if (placed_by_ != camera) {
     placed_by_ = camera;

@@ -17,6 +17,7 @@ Camera::Camera(const Camera& other)
       viewport(other.viewport),
       target(other.target),
       size_(other.size_),
+      lens_(other.lens_),
       aspect_(other.aspect_) {}
 
 void Camera::OnEnabled() {
@@ -36,6 +37,12 @@ Camera* Camera::OfInterface() {
 void Camera::SetSize(float half_height) {
   if (half_height == size_) return;
   size_ = half_height;
+  resized();
+}
+
+void Camera::SetLens(const Lens& lens) {
+  if (lens == lens_) return;
+  lens_ = lens;
   resized();
 }
 
@@ -69,14 +76,14 @@ Vec3 Camera::FromHere(Vec3 world) const {
 Vec3 Camera::WorldToViewport(Vec3 world) const {
   const Vec3 from_here = FromHere(world);
   const Vec2 half = HalfExtents();
-  return {0.5f + from_here.x / (2 * half.x), 0.5f + from_here.y / (2 * half.y), from_here.z};
+  return {lens_.middle.x + from_here.x / (2 * half.x), lens_.middle.y + from_here.y / (2 * half.y), from_here.z};
 }
 
 Vec3 Camera::ViewportToWorld(Vec3 point) const {
   const Vec2 half = HalfExtents();
   const Transform& here = Placement();
-  return here.Position() +
-         here.Rotation() * Vec3{(point.x - 0.5f) * 2 * half.x, (point.y - 0.5f) * 2 * half.y, point.z};
+  return here.Position() + here.Rotation() * Vec3{(point.x - lens_.middle.x) * 2 * half.x,
+                                                  (point.y - lens_.middle.y) * 2 * half.y, point.z};
 }
 
 Vec3 Camera::WorldToScreen(Vec3 world) const {
@@ -108,7 +115,8 @@ Affine Camera::WorldToPixels() const {
     return Vec3{from_here.x * across, from_here.y * down, from_here.z};
   };
   Affine view{seen({1, 0, 0}), seen({0, 1, 0}), seen({0, 0, 1}), {}};
-  const Vec3 middle{pixels.Center().x, TargetSize().y - pixels.Center().y, 0};
+  const Vec3 middle{pixels.x + lens_.middle.x * pixels.width,
+                    TargetSize().y - pixels.y - lens_.middle.y * pixels.height, 0};
   view.origin = middle - view.Direction(Placement().Position());
   return view;
 }

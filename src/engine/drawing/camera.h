@@ -22,7 +22,17 @@ class Camera : public Component {
   void SetSize(float half_height);
   float Aspect() const;  // of what it draws into, unless set
   void SetAspect(float aspect) { aspect_ = aspect; }
-  Vec2 HalfExtents() const { return {size_ * Aspect(), size_}; }
+  Vec2 HalfExtents() const { return {size_ * Aspect() / lens_.zoom, size_ / lens_.zoom}; }
+
+  // A lens brings the world closer, whatever the size, and shows the camera's own place at another viewport point.
+  // Canvases of this camera look the same through any.
+  struct Lens {
+    float zoom = 1;
+    Vec2 middle{0.5f, 0.5f};
+    bool operator==(const Lens&) const = default;
+  };
+  const Lens& GetLens() const { return lens_; }
+  void SetLens(const Lens& lens);
   Rect PixelRect() const;  // on the screen or in its texture
 
   Vec3 WorldToScreen(Vec3 world) const;
@@ -68,6 +78,7 @@ class Camera : public Component {
   Vec3 FromHere(Vec3 world) const;
 
   float size_ = 5;
+  Lens lens_;
   float aspect_ = 0;
 };
 

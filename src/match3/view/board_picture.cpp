@@ -1,15 +1,36 @@
 #include "match3/view/board_picture.h"
 
+#include <algorithm>
 #include <cmath>
 
+#include "engine/base/easing.h"
 #include "engine/canvas/raw_image.h"
+#include "engine/input/input.h"
+#include "engine/scene/scene.h"
 #include "engine/scene/scene_object.h"
+#include "ui/dialogs/ui_tutorial_bubble.h"
+#include "ui/ui.h"
 
 namespace game {
+namespace {
 
-void BoardPicture::Show(Camera& board_camera, Camera& window_camera) {
+constexpr float LARGEST_ZOOM = 1.45f;  // or a small board would have huge pieces
+constexpr float TIME_TO_GIVE_WAY = 0.25f;
+constexpr float PATIENCE = 0.2f;  // she may have more to say
+
+bool IsNear(const Camera::Lens& a, const Camera::Lens& b) {
+  return std::abs(a.zoom - b.zoom) + (a.middle - b.middle).Length() < 0.0005f;
+}
+
+}  // namespace
+
+void BoardPicture::Show(Camera& board_camera, Camera& window_camera, RectTransform& room,
+                        RectTransform& room_below_speech, Vec2 cells) {
   board_camera_ = &board_camera;
   window_camera_ = &window_camera;
+  room_ = &room;
+  room_below_speech_ = &room_below_speech;
+  cells_ = cells;
   board_camera.layer_mask = LayerMask({"m3"});
   board_camera.background = {0, 0, 0, 0};
   window_camera.layer_mask &= ~LayerMask({"m3", "tutorial_mask"});
@@ -18,6 +39,8 @@ void BoardPicture::Show(Camera& board_camera, Camera& window_camera) {
 
 void BoardPicture::LateUpdate() {
   if (!board_camera_ || !window_camera_) return;
+  GiveWay();
+  if (const Camera::Lens lens = LensForRoom(); !IsNear(lens, window_camera_->GetLens())) window_camera_->SetLens(lens);
   const Rect pixels = window_camera_->PixelRect();
   const int width = std::max(1, int(std::lround(pixels.width)));
   const int height = std::max(1, int(std::lround(pixels.height)));
@@ -26,8 +49,37 @@ void BoardPicture::LateUpdate() {
   else if (texture->Width() != width || texture->Height() != height)
     texture->Resize(width, height);
   board_camera_->target = texture.get();
-  if (board_camera_->Size() != window_camera_->Size()) board_camera_->SetSize(window_camera_->Size());
+  board_camera_->SetSize(window_camera_->Size());
+  board_camera_->SetLens(window_camera_->GetLens());
   if (auto* image = Owner().Get<RawImage>()) image->texture = texture.get();
+}
+
+// GiveWay moves no piece away from under a finger, which would swap it.
+void BoardPicture::GiveWay() {
+  if (Input::Get().ButtonIsDown()) return;
+  const float step = Scenes::Get().clock.delta;
+  time_to_return_ = std::clamp(time_to_return_ + (UI::Exists<UITutorialBubble>(UI::Any) ? step : -step), 0.0f,
+                               TIME_TO_GIVE_WAY + PATIENCE);
+}
+
+// The room lies in the window, which looks the same through any lens. The board leaves its middle only if it must.
+Camera::Lens BoardPicture::LensForRoom() const {
+  if (!room_ || !room_below_speech_) return {};
+  const std::array<Vec3, 4> corners = room_->WorldCorners();
+  const Vec2 low = window_camera_->WorldToViewport(corners[0]).XY();
+  const Vec2 high = window_camera_->WorldToViewport(corners[2]).XY();
+  const Vec2 view = window_camera_->HalfExtents() * (2 * window_camera_->GetLens().zoom);
+  const float top = Lerp(high.y, window_camera_->WorldToViewport(room_below_speech_->WorldCorners()[2]).y,
+                         Ease(Easing::QuadraticEaseInOut, std::min(time_to_return_ / TIME_TO_GIVE_WAY, 1.0f)));
+  const Vec2 room{(high.x - low.x) * view.x, (top - low.y) * view.y};
+  if (!(room.x > 0 && room.y > 0)) return {};  // nothing is seen
+  const float zoom = std::min({room.x / cells_.x, room.y / cells_.y, LARGEST_ZOOM});
+  const Vec2 middle = (low + high) / 2;
+  return {zoom, {middle.x, std::min(middle.y, top - cells_.y * zoom / view.y / 2)}};
+}
+
+void BoardPicture::OnDisabled() {
+  if (window_camera_) window_camera_->SetLens({});
 }
 
 void BoardPicture::OnDestroyed() {

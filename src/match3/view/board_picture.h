@@ -1,10 +1,13 @@
 // BoardPicture shows the board in its window: a camera beside the window's own draws it into a texture, point for point
-// what lies behind the window, so that the picture can be shaken without the board.
+// what lies behind the window, so that the picture can be shaken without the board. The window's camera looks at the
+// board through a lens that lets it fill the room between the panels. The cat speaks above the board, which gives way
+// to her meanwhile.
 #pragma once
 
 #include <memory>
 
 #include "engine/base/engine_ns.h"
+#include "engine/canvas/rect_transform.h"
 #include "engine/drawing/camera.h"
 #include "engine/drawing/render_texture.h"
 #include "engine/scene/component.h"
@@ -16,12 +19,20 @@ class BoardPicture : public Component {
   BoardPicture() = default;
   BoardPicture(const BoardPicture& other) : Component(other) {}
 
-  void Show(Camera& board_camera, Camera& window_camera);
+  void Show(Camera& board_camera, Camera& window_camera, RectTransform& room, RectTransform& room_below_speech,
+            Vec2 cells);
   void LateUpdate() override;
+  void OnDisabled() override;
   void OnDestroyed() override;
 
  private:
+  void GiveWay();
+  Camera::Lens LensForRoom() const;
+
   Ref<Camera> board_camera_, window_camera_;
+  Ref<RectTransform> room_, room_below_speech_;
+  Vec2 cells_;                // what must fit in
+  float time_to_return_ = 0;  // from below the bubble to the middle
   std::unique_ptr<RenderTexture> texture;
 };
 

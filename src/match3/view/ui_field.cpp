@@ -1,5 +1,7 @@
 #include "match3/view/ui_field.h"
 
+#include <algorithm>
+
 #include "assets/assets.h"
 #include "match3/sim/board/kinds.h"
 #include "match3/view/board_layers.h"
@@ -155,6 +157,16 @@ Vec3 UIField::GetCameraPosition(const M3FieldZone& zone, float z) const {
   const M3ConfLevelFieldZone& conf = *zone.conf;
   return {corner.x + float(conf.pos.x) + float(conf.width) / 2,
           corner.y + (rows - float(conf.pos.y)) - float(conf.height) / 2, z};
+}
+
+Vec2 UIField::LargestView() const {
+  Vec2 largest;
+  if (m3_field->zones.size() < 2)
+    largest = {float(width), float(height)};
+  else
+    for (const auto& zone : m3_field->zones)
+      largest = {std::max(largest.x, float(zone->conf->width)), std::max(largest.y, float(zone->conf->height))};
+  return spawners.empty() ? largest : largest + Vec2(1, 1);  // their icons lie around the field
 }
 
 int UIField::SortingOffset(M3Pos pos) const {

@@ -1,6 +1,7 @@
 // The window's life: opening, frames, the end of the level, going on after a loss, and closing.
 #include "match3/view/ui_m3.h"
 
+#include <algorithm>
 #include <map>
 
 #include "account/settings/settings_tray.h"
@@ -190,8 +191,15 @@ void UIM3::Start() {
   StartRoutine(WaitForOpened(this));
   const Place picture = Part("m3_rt_plate/m3_render_texture");
   shaker = &picture->GetOrAdd<UIShake>();
+  Vec2 cells;  // all fields are seen at one scale
+  for (const auto& view : fields) {
+    const Vec2 seen = view->LargestView();
+    cells = {std::max(cells.x, seen.x), std::max(cells.y, seen.y)};
+  }
+  const Place room = Part("ui_safe_area/board_room");
   if (auto* eye_of_board = camera_root_go->GetInChildren<Camera>(Search::AlsoInactive))
-    picture->GetOrAdd<BoardPicture>().Show(*eye_of_board, *UI::camera);
+    picture->GetOrAdd<BoardPicture>().Show(*eye_of_board, *UI::camera, room.As<RectTransform>(),
+                                           room["below_speech"].As<RectTransform>(), cells);
 }
 
 void UIM3::SyncAndBegin() {

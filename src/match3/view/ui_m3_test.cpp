@@ -21,6 +21,7 @@
 #include "records/meta_data.h"
 #include "script/nodes/flow_nodes.h"
 #include "testing/board/shown_level.h"
+#include "ui/dialogs/ui_tutorial_bubble.h"
 #include "ui/place.h"
 
 namespace game {
@@ -68,6 +69,52 @@ TEST(UIM3, TheBoardIsSeenWhereItIsTouched) {
     EXPECT_LT((board.WorldToViewport(corner) - UI::camera->WorldToViewport(corner)).XY().Length(), 0.001f) << width;
   }
   Screen::Get().Resize(1334, 750);
+}
+
+// However large the board and whatever the screen's shape: it fills the room between the panels, in its middle.
+TEST(UIM3, TheBoardFillsItsRoom) {
+  const std::string row = "\n r g b y c p r g b";
+  for (const int rows : {7, 9}) {
+    std::string picture;
+    for (int y = 0; y < rows; ++y) picture += row;
+    ShownLevel game(picture);
+    UIM3& ui = game.Open();
+    const auto& room = ui.Part("ui_safe_area/board_room").As<RectTransform>();
+    for (const auto& [width, height] : {std::pair{1334, 750}, std::pair{1000, 900}, std::pair{2400, 800}}) {
+      Screen::Get().Resize(width, height);
+      game.Step(0.1f);
+      const Vec3 low = ui.M3ToUIPos(-0.5f, float(rows) - 0.5f), high = ui.M3ToUIPos(8.5f, -0.5f);
+      const std::array<Vec3, 4> corners = room.WorldCorners();
+      const Vec2 air = (corners[2] - high).XY();
+      EXPECT_LT((air - (low - corners[0]).XY()).Length(), 0.02f) << width << ' ' << rows;
+      EXPECT_NEAR(std::min(air.x, air.y), 0, 0.02f) << width << ' ' << rows;
+    }
+    ui.CloseSelfImmediately();
+    EXPECT_EQ(UI::camera->GetLens(), Camera::Lens());
+  }
+  Screen::Get().Resize(1334, 750);
+}
+
+// The cat speaks there. A piece that moved away from under a finger would be swapped.
+TEST(UIM3, TheBoardGivesWayToTheBubbleAboveItButNotUnderAFinger) {
+  std::string picture;
+  for (int y = 0; y < 7; ++y) picture += "\n r g b y c p r g b";
+  ShownLevel game(picture);
+  game.Open();
+  game.Step(0.1f);
+  const M3Pos pos(3, 0);
+  const Vec2 usual = game.ScreenPoint(pos);
+  game.Press(pos);
+  UITutorialBubble::ShowText("");
+  game.Step(1);
+  EXPECT_EQ(game.ScreenPoint(pos), usual);
+  game.Release();
+  game.Step(1);
+  const auto& speech = UI::Find<UITutorialBubble>()->Part("tutorial_anchor/tutorial_anim/plate_02").As<RectTransform>();
+  EXPECT_LT(game.ScreenPoint(pos).y, UI::camera->WorldToScreen(speech.WorldCorners()[0]).y);
+  UI::Close<UITutorialBubble>();
+  game.Step(1);
+  EXPECT_LT((game.ScreenPoint(pos) - usual).Length(), 1);
 }
 
 TEST(UIChip, TakesEveryShiftOfItsDrawOrderBack) {
