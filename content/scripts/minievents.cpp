@@ -138,6 +138,8 @@ void AddKeepsakes(Module& scripts) {
   scripts.Function("lacks_wreath", {}, {Return(owned("@item/festive/wreath_winter") == 0)});
   scripts.Function("lacks_snowman", {}, {Return(owned("@item/avatar/advent") == 0)});
   scripts.Function("has_snowman", {}, {Return(owned("@item/avatar/advent") > 0)});
+  scripts.Function("lacks_winter_dress", {}, {Return(owned("@item/dress/rire/winter") == 0)});
+  scripts.Function("has_winter_dress", {}, {Return(owned("@item/dress/rire/winter") > 0)});
 }
 
 }  // namespace

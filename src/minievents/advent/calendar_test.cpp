@@ -125,6 +125,19 @@ TEST(MiniEvents, TheCalendarOpensDayByDayAndSewsItsDress) {
   EXPECT_EQ(dresses.GetItemAt(0).item.proto_id, g.conf->ValidID("@item/dress/rire/winter")) << "she can wear it";
 }
 
+TEST(MiniEvents, ACalendarSellsNoDressThatThePlayerHas) {
+  PlayedGame game(TurnOf(Advent01Christmas23));
+  game.ComeHome();
+  MesaGameplayAdvent& calendar = *game.root().mesa_manager->Get<MesaAdvent>()->m3_gameplay;
+  game.inventory().Add(Configs::ID("@item/dress/rire/winter"), 1);
+  calendar.Reset();  // as it comes again
+  game.inventory().Add(calendar.GetShopCurrency(), 30);
+  for (std::int32_t day = 0; day < calendar.CountGifts(); ++day) calendar.Purchase(day);
+  for (const ItemAmount& part : calendar.GetDummyConf().craft_recipe)
+    EXPECT_EQ(game.inventory().GetTotalAmount(part.proto_id), 0);
+  EXPECT_EQ(calendar.GetProgressCurrent(), calendar.GetProgressMax()) << "it could never be won";
+}
+
 // The dress comes last, and is not to be missed by who leaves before it.
 TEST(MiniEvents, AnImpatientPlayerSeesTheDressOfTheCalendar) {
   PlayedGame game(TurnOf(EnumMesaType::Advent01Christmas23));

@@ -56,13 +56,16 @@ bool UIShopItem::IsApplied() const {
   return gameplay->IsRewardPurchased(index) && !gameplay->HaveRewardPurchaseEvent(index);
 }
 
-// SettleReward shows nothing for a gift that was bought earlier and depends on what the player had then.
+// SettleReward shows nothing for a gift that was bought earlier and depends on what the player had then. Only parts of
+// a dress are for who still lacks it.
 void UIShopItem::SettleReward() {
   const std::vector<ItemAmount>& promised = gameplay->GetShopItems().at(std::size_t(index)).reward;
+  reward_ = Inventory::OpenBoosterBoxIfExists(promised, *G::self->conf);
   const bool is_known =
       !gameplay->IsRewardPurchased(index) ||
       std::ranges::all_of(promised, [](const ItemAmount& item) { return VEXAExtensions::IsEmpty(item.condition); });
-  reward_ = is_known ? Inventory::OpenBoosterBoxIfExists(promised, *G::self->conf) : SettledItems();
+  const bool is_clothes = !reward_.empty() && G::self->conf->Find<ProtoClothesItem>(reward_.front().proto_id);
+  if (!is_known && !is_clothes) reward_.clear();
   SetupRewardIcon();
 }
 
