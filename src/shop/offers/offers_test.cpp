@@ -387,6 +387,7 @@ TEST_F(Offers, OfLaterKindsAreLeftOut) {
 
 TEST(OffersOfTheSample, ComeSeldomOneAtATimeAndTakeTurns) {
   PlayedGame played({.level = 60, .knows_everything = true, .has_offers = true});
+  played.Restart(8 * played.DAY);  // the days of the birthday's sale begin
   int most = 0, begun = 0, days_with_box = 0;
   std::uint32_t yesterday = 0;
   std::set<std::uint32_t> kinds;
@@ -411,6 +412,7 @@ TEST(OffersOfTheSample, ComeSeldomOneAtATimeAndTakeTurns) {
   EXPECT_GE(begun, 4);
   EXPECT_LE(begun, 8);
   EXPECT_EQ(int(kinds.size()), begun);
+  EXPECT_TRUE(kinds.contains(Configs::ID("@marketing/offer/birthday"))) << "others can wait";
   EXPECT_GE(days_with_box, 1) << "the box on the board has its turn, too";
 }
 
