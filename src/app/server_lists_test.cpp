@@ -102,7 +102,7 @@ TEST(ServerLists, EndWhatTheyHaveDropped) {
       game.Step(70);  // until every feature has asked again
       game.ComeHome();
       EXPECT_EQ(contest.goes_on(), !is_certain);
-      game.Restart(20 * 60);
+      game.Restart(ServerList::CERTAIN_AFTER);
     }
   }
 }

@@ -19,7 +19,7 @@ namespace game {
 
 class ServerList {
  public:
-  static constexpr std::uint32_t CERTAIN_AFTER = 20 * 60;  // seconds: repairs have emptied all lists for ten minutes
+  static constexpr std::uint32_t CERTAIN_AFTER = 3 * 60 * 60;  // seconds: no repair empties a list for so long
 
   // Hear is called with each answer, when the clock has heard of it. One whose time is in doubt says nothing.
   void Hear(const ServerClock& clock, std::uint32_t local_now) {

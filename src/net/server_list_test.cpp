@@ -22,12 +22,12 @@ TEST(ServerList, DropsWhatASecondAnswerLacksLongAfterTheFirst) {
     std::vector<Answer> answers;
     bool is_gone;
   } rows[] = {{"one answer lacks it", {{0}}, false},
-              {"servers are being repaired", {{0}, {5}, {10}}, false},
-              {"it was taken off", {{0}, {10}, {20}}, true},
+              {"servers are being repaired", {{0}, {5}, {90}}, false},
+              {"it was taken off", {{0}, {10}, {180}}, true},
               {"nobody played in between", {{0}, {2000}}, true},
-              {"it was listed in between", {{0}, {10, true}, {25}}, false},
+              {"it was listed in between", {{0}, {10, true}, {185}}, false},
               {"the device's clock jumps ahead", {{0}, {1, false, 0, DAY}, {2, false, 0, DAY}}, false},
-              {"the device's clock is set back", {{0}, {10, false, 0, -DAY}, {35, false, 0, -DAY}}, true},
+              {"the device's clock is set back", {{0}, {10, false, 0, -DAY}, {195, false, 0, -DAY}}, true},
               {"one server is a day behind", {{0, false, -DAY}, {1}}, false},
               {"one server is a day ahead", {{0}, {1, false, DAY}, {2}}, false}};
   for (const auto& row : rows) {

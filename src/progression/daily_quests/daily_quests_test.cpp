@@ -412,7 +412,7 @@ TEST(DailyQuests, FollowTheTimetableAndSurviveItsDelayAndItsLoss) {
   game.gateway.Get<DailyQuestsService>().timetable.items.clear();
   game.Kill();
   EXPECT_TRUE(DailyQuests().HasCurrentQuest());
-  game.Restart(20 * 60);
+  game.Restart(ServerList::CERTAIN_AFTER);
   game.ComeHome();
   EXPECT_EQ(game.Has(EnumStock::M3_BOOSTER_HAMMER), hammers + 1);
   EXPECT_FALSE(DailyQuests().HasCurrentQuest());
