@@ -113,11 +113,11 @@ PersistError GameData::LoadWithAnyKey(DataSave& data) {
   return {};
 }
 
-// On a device without an identifier the key is made by chance. A disk that was full when the game began has not kept
-// it, and the next start could not open what is written now. A key that could not be read is still the right one.
+// The key may be made by chance, or have come from another device with the save. If the disk was full when the game
+// began, or somebody has removed the folder since, the next start could not open what is written now. A key that could
+// not be read is still the right one.
 void GameData::KeepKey() {
-  if (!is_key_kept && !AES_SEKRET.empty())
-    is_key_kept = AESSekretCacheGet() == AES_SEKRET || SecretStore::Set(SECRET_NAME, AES_SEKRET);
+  if (!AES_SEKRET.empty() && AESSekretCacheGet() != AES_SEKRET) SecretStore::Set(SECRET_NAME, AES_SEKRET);
 }
 
 PersistError GameData::Write(const DataSave& data) {

@@ -130,7 +130,6 @@ class GameData : public IServerInstallation {
   void SetRemote(const std::string& account, DataGame state);
 
   std::string AES_SEKRET;
-  bool is_key_kept = false;
   const std::string client_version;
   std::int32_t forbid_saves = 0;
   // local: as last loaded or saved; remote: as last acknowledged, empty while nobody knows what the servers have

@@ -179,8 +179,11 @@ TEST_F(GameDataTest, KeepsItsKeyAsSoonAsTheDiskTakesIt) {
   first_run.RegisterPersistentStructure(coins);
   first_run.TryLoadOrCreateNew();
   fs::remove(secrets);
-  EXPECT_TRUE(first_run.SaveLocal().IsOk());
-  EXPECT_TRUE(fs::exists(secrets) && !fs::is_empty(secrets));
+  for (const char* what : {"there is room at last", "somebody has removed it"}) {
+    EXPECT_TRUE(first_run.SaveLocal().IsOk());
+    EXPECT_TRUE(fs::exists(secrets) && !fs::is_empty(secrets)) << what;
+    fs::remove_all(secrets);
+  }
 }
 
 // The key may have come from another device, with the save. A socket can't be opened.

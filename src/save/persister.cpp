@@ -106,8 +106,12 @@ PersistError Persister::LoadFromFile(DataSave& data, const Path& path, const std
   } catch (const Error& failure) {
     return {PersistCode::NOT_READY, failure.what()};
   }
+  // A file that is a byte too long or too short still holds all of its whole blocks.
+  constexpr std::size_t BLOCK = 16;
+  const std::string_view all = bytes.Bytes();
+  MemoryStream blocks(std::string(all.substr(0, all.size() / BLOCK * BLOCK)));
   try {
-    return ReadSave(data, bytes, secret);
+    return ReadSave(data, blocks, secret);
   } catch (const std::exception& failure) {
     return {PersistCode::IO_ERR, failure.what()};
   }

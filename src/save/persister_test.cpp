@@ -90,8 +90,8 @@ TEST_F(PersisterTest, TellsWhyAFileCantBeRead) {
   const PersistError other_key = Persister::LoadFromFile(save, file, "another key");
   EXPECT_EQ(other_key.code, PersistCode::DATA_ERR) << other_key.ToString();
   EXPECT_TRUE(other_key.descr.starts_with("MsgPackDataReader read error: ")) << other_key.ToString();
-  fs::resize_file(file, 1001);
-  EXPECT_EQ(Persister::LoadFromFile(save, file, SECRET).code, PersistCode::IO_ERR);
+  fs::resize_file(file, 7);
+  EXPECT_FALSE(Persister::LoadFromFile(save, file, SECRET).IsOk());
   fs::remove(file);
   fs::create_directory(file);
   EXPECT_EQ(Persister::LoadFromFile(save, file, SECRET).code, PersistCode::IO_ERR);
@@ -159,6 +159,13 @@ TEST_F(PersisterTest, OneStateIsEnoughToGoOn) {
     EXPECT_TRUE(Persister::LoadNewest(save, file, SECRET).IsOk());
     EXPECT_EQ(save.local, State(found).local);
     EXPECT_EQ(save.remote, has_remote ? State(found).remote : DataGame());
+  }
+
+  for (const std::string& other : {written + "x", written.substr(0, written.size() - 1)}) {
+    WriteFile(file, other);
+    DataSave save;
+    EXPECT_TRUE(Persister::LoadNewest(save, file, SECRET).IsOk());
+    EXPECT_EQ(save.local, State(2).local) << other.size();
   }
 
   std::string bytes = written;  // where the states meet, both are hit
