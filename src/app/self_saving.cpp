@@ -1,5 +1,6 @@
 #include "app/self_saving.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "app/failures/fatal_error_ui.h"
@@ -74,10 +75,11 @@ void SelfSaving::OnWarning(UIWindowBase& window) {
   next_warning = Scenes::Get().clock.real_time + TEN_MINUTES;
 }
 
-// The player may go on with another device.
+// The player may go on with another device, or have come from one. A network that was only late is soon there.
 Task<void> SelfSaving::TellServers() {
   const bool have_heard = co_await root.SaveStateAsync();
-  co_await Seconds{have_heard ? 3.0f : 60.0f};
+  pause = have_heard ? 3.0f : std::clamp(2 * pause, 8.0f, 60.0f);
+  co_await Seconds{pause};
 }
 
 }  // namespace game

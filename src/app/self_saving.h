@@ -34,6 +34,7 @@ class SelfSaving {
   Root& root;
   TimeIntervalFlag last_check{0.5};
   Routine writing, telling;  // each goes on until it may be done again
+  float pause = 0;           // seconds until the servers are told again
   Ref<UIWindowBase> warning;
 };
 

@@ -153,11 +153,11 @@ TEST(SelfSaving, TellsTheServersAtTheNextStartWhatWasDoneWithoutThem) {
   game.root().player_profile->name = "Ann";
   game.Step(5);
   game.Quit();
-  game.gateway.is_away = false;
   game.gateway.ForgetReceived();
   game.Launch();
   ASSERT_TRUE(game.ReachTitleScreen());
-  game.Step(5);
+  game.gateway.is_away = false;  // the network wakes up later than the game
+  game.Step(10);
   const auto saves = game.gateway.Received<RPC_SAVE_GAME>();
   ASSERT_FALSE(saves.empty());
   EXPECT_EQ(saves[0]->req.data.player.name, "Ann");
