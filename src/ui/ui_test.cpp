@@ -662,6 +662,19 @@ TEST(Ui, TellsAWindowOnceThatItCloses) {
   EXPECT_EQ(closings, 1);
 }
 
+// Who waits for a part of the window may play something on it then.
+TEST(Ui, ClosesAWindowToItsEndWhateverPlaysOnIt) {
+  TestUi game;
+  UI::OpenAsync<Plain>({.pre_init = [](Plain& window) { Animate(window, LONG_CLOSE); }}).Forget();
+  game.Step(0.5f);
+  UI::Close<Plain>();
+  game.Step(0.2f);
+  UI::Find<Plain>(UI::Closing)->anims->PlayOpenAnim();
+  EXPECT_TRUE(UI::ExistsUI<Plain>(UI::Closing));
+  game.Step(1);
+  EXPECT_TRUE(UI::windows.empty());
+}
+
 // A scene of the story does so.
 TEST(Ui, LetsWhatFollowsAWindowCloseAllAtOnce) {
   TestUi game;

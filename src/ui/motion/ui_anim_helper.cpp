@@ -64,6 +64,10 @@ void UIAnimHelper::Update() {
 }
 
 void UIAnimHelper::PlayThenDo(const Playback& playback, Action action) {
+  if (plays_no_more) {
+    if (action) action();
+    return;
+  }
   if (!HasRequiredStates(playback)) {
     std::vector<Clip> steps = IsGone() ? std::vector<Clip>() : StepsOf(playback);
     if (!steps.empty()) return PlayThenDo(Playback::Seq(std::move(steps)), std::move(action));

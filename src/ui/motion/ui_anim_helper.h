@@ -73,6 +73,7 @@ class UIAnimHelper final : public Component {
   bool input_blocked = false;
   float combined_input_block_time = 0;
   bool block_input = true;
+  bool plays_no_more = false;  // the window closes: whatever played now would cut that short
 
   void OnCreated() override;
   void OnDisabled() override { ReenableInput(); }  // nobody would, while it is hidden

@@ -258,7 +258,9 @@ void UI::ActiveWindow::DestructAnimated() {
   UIExtensions::EnableUIInput(*wnd, false);
   state = Closing;
   const auto self = shared_from_this();
+  const Ref<UIAnimHelper> playing = wnd->anims->helper;
   wnd->anims->HideUI([self] { self->CallOnClose(); }, [self] { self->Destruct(); });
+  if (playing) playing->plays_no_more = true;
 }
 
 // CallOnClose calls once: who closes all windows also meets those that are closing. A callback that fails must not keep
