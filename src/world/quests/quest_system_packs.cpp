@@ -225,7 +225,9 @@ void QuestSystem::TraverseQuestsUnlock(const Node& node, const NodeFilter& filte
     if (FilterApproves(filter, node)) StartQuest(node.quest_id(), &node);
     return;
   } else if (quest->IsSuspended()) {
-    return ResumeQuest(*quest, &node);
+    const bool is_finished = quest->IsComplete();  // what came after it was suspended, too
+    ResumeQuest(*quest, &node);
+    if (!is_finished) return;
   }
 
   for (const QuestPack::Transition* transition : node.consequences) {
