@@ -20,6 +20,7 @@
 #include "world/idle/activities/competitive_activities_limiter.h"
 #include "world/idle/game_mode_idle.h"
 #include "world/locations/location.h"
+#include "world/next_level.h"
 #include "world/scene/world_scene_context.h"
 
 namespace game {
@@ -231,8 +232,9 @@ class BattlePassActivity::ActivityRoutine final : public IEnumeratorNode {
   NodeSteps CheckBattlePassFinishDialogs() {
     if (progress().block_ending_with_rewards || !progress().HasSeenIntro() || progress().HasSeenOutro()) co_return;
     constexpr auto OUTRO = EnumUIAttentionGroup::BATTLE_PASS_OUTRO;
+    // It waits until the player comes home from a level, unless there is none left to come home from.
     if (!g().ui_attention->Allow(OUTRO)) {
-      if (!progress().force_outro) co_return;
+      if (!progress().force_outro && UIM3Helper::HasNextLevel()) co_return;
       g().ui_attention->RemoveFromBlock(OUTRO);
     }
     if (!progress().IsOutroRewardsCollected()) {

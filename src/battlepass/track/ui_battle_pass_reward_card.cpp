@@ -7,6 +7,7 @@
 #include "common/g.h"
 #include "common/l.h"
 #include "common/object_tree.h"
+#include "engine/base/random.h"
 #include "engine/motion/animator.h"
 #include "progression/inventory/limits.h"
 #include "progression/rewards/conditional_rewards.h"
@@ -114,8 +115,19 @@ void UIBattlePassRewardCard::Button() {
   const Place button = Part("green_btn");
   if (!button) return;
   button.Show(actions && CanClaim());
+  attention.Stop();
+  if (button->IsActive()) attention = StartRoutine(CallForAttention());
   if (const Place label = button.Find("image/text")) label.Write(L::T("Получить"));
   button.OnPress([this] { OnClaim(); });
+}
+
+// Each button pulses at a time of its own.
+engine::Task<void> UIBattlePassRewardCard::CallForAttention() {
+  const engine::Ref<Animator> animator = Part("green_btn")->Get<Animator>();
+  for (float rest = 0.2f; animator; rest = 2.2f) {
+    co_await engine::Seconds{rest + engine::Random::Shared().Value()};
+    if (animator && animator->Owner().IsActive()) animator->SetTrigger("Attraction");
+  }
 }
 
 // A card of the golden row offers the ticket to those who have reached its step without one.
@@ -173,6 +185,7 @@ void UIBattlePassRewardCard::Refresh() {
 // Animations start over whenever the track is shown again.
 void UIBattlePassRewardCard::OnEnabled() {
   if (!reward) return;
+  Button();
   if (const Place earned = Part("progress_earned_tag"); earned && earned->IsActiveSelf()) Play(earned, "opened");
   const Place lock = Part("progress_locked_tag");
   if (!lock) return;

@@ -44,6 +44,7 @@ class UIBattlePassRewardCard final : public engine::Component {
   void FillConditionalReward();
   void Tag();
   void Button();
+  engine::Task<void> CallForAttention();  // until the button has gone
   bool CanClaim() const;
   bool IsDue() const;
   void Timer(bool animation);
@@ -56,6 +57,7 @@ class UIBattlePassRewardCard final : public engine::Component {
   const BattlePassReward* other_reward = nullptr;
   const BattlePassCardActions* actions = nullptr;
   EnumBattlePassRewardState state = EnumBattlePassRewardState::LOCKED;
+  engine::Routine attention;
 };
 
 }  // namespace game
