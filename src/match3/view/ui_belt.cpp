@@ -106,6 +106,8 @@ void UIBelt::ShowShape() {
   const Place end = Place(Owner())["end"];
   end.Show(!is_corner && line != Line::Straight);
   end->transform.SetLocalEuler({0, 0, GetEndAngle()});
+  for (const char* arrow : {"arrow/pic", "idle_wind/pic"})
+    end[arrow].Show(line == Line::EndInverted);  // the last leads nowhere
 
   const float turn = corner == Corner::Inverted ? -90.0f : line == Line::EndInverted ? -180.0f : 0.0f;
   for (const char* part : {"corner/arrow", "corner/idle_wind"}) {
