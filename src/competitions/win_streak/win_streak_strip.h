@@ -1,4 +1,4 @@
-// WinStreakStrip stands in a level's start window in the place of the goals, and shows how far the streak has come.
+// WinStreakStrip stands beside the goals in a level's start window, and shows how far the streak has come.
 #pragma once
 
 namespace game {

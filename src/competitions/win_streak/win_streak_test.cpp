@@ -73,6 +73,8 @@ TEST(WinStreak, CountsStepsAndFallsBackToTheLastOne) {
   game.Press("play_btn");
   auto& start = game.Await<UIM3LevelDescription>();
   EXPECT_EQ(start.Part(PROGRESS).As<Label>().text, "2/4");
+  const auto* goal = start.Part("pivot/goals_horizontal_panel_sheep/goals")->GetInChildren<Label>();
+  EXPECT_TRUE(goal && !goal->text.empty()) << "the level's goals stand beside it";
   game.ComeHome();
   game.LoseLevel();
   EXPECT_EQ(sheep.GetAmountWins(), 1u);

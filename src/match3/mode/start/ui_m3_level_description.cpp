@@ -113,7 +113,7 @@ void UIM3LevelDescription::Init() {
   title = std::make_unique<UITitleLevel>(Part("pivot/title"), game->level_number);
   title->Init();
   goals = std::make_unique<UIHorizontalGoals>(Part("pivot/goals_horizontal_panel"), *configs);
-  streak_goals = std::make_unique<UIHorizontalGoals>(Part("pivot/goals_horizontal_panel_sheep/goals"), *configs);
+  goals_beside_streak = std::make_unique<UIHorizontalGoals>(Part("pivot/goals_horizontal_panel_sheep/goals"), *configs);
   boosters_panel =
       std::make_unique<UIHorizontalBoosters>(Part("pivot/boosters_horizontal_panel"), *configs, game->IsBonusLevel());
   ShowLostLife();
@@ -172,7 +172,7 @@ void UIM3LevelDescription::Start() {
   if (!anims || !anims->helper) return CloseSelf();
   anims->helper->INPUT_BLOCK_TIMEOUT_SEC = INPUT_BLOCK_TIMEOUT;
   if (tutorial.Start(*m3)) m3->boosters->Update();
-  ShowGoalsOrWinStreak();
+  ShowGoals();
   SetupButtons();
   SetupCharacterImage();
   const G& g = *G::self;
@@ -365,7 +365,7 @@ void UIM3LevelDescription::OnRelease() {
   m3 = nullptr;
   if (title) title->Clean();
   if (goals) goals->Clean();
-  if (streak_goals) streak_goals->Clean();
+  if (goals_beside_streak) goals_beside_streak->Clean();
   UIWindowBase::OnRelease();
 }
 

@@ -102,7 +102,7 @@ class UIM3LevelDescription : public LevelStartWindow, public UIWindowWithAvatar 
   bool has_failed_level = false;  // this is another try
   LevelSequence* level_sequence = nullptr;
   std::unique_ptr<UITitleLevel> title;
-  std::unique_ptr<UIHorizontalGoals> goals, streak_goals;  // the latter beside a win streak, which hides the others
+  std::unique_ptr<UIHorizontalGoals> goals, goals_beside_streak;  // one of them is shown
 
  private:
   void Init();
@@ -122,7 +122,7 @@ class UIM3LevelDescription : public LevelStartWindow, public UIWindowWithAvatar 
   void WriteGvntAmount(const IGvntCollectingCurrency& collecting);
   void HideGvntCurrencyAtEnd();
   void ShowOtherOffer();
-  void ShowGoalsOrWinStreak();
+  void ShowGoals();
 
   LevelDecision level_decision = LevelDecision::Unknown;
   std::unique_ptr<M3IConfRepo> configs;

@@ -139,9 +139,9 @@ void UIM3LevelDescription::ShowOtherOffer() {
     other_offer = SideActivities::ShowOffer({.window = OfferSpot::Window::LevelStart, .object = anchor});
 }
 
-void UIM3LevelDescription::ShowGoalsOrWinStreak() {
+void UIM3LevelDescription::ShowGoals() {
   goals->Init(m3->goals.summed_goals);
-  streak_goals->Init(m3->goals.summed_goals);
+  goals_beside_streak->Init(m3->goals.summed_goals);
   goals->SetActive(!WinStreakStrip::Show(*this));
 }
 
