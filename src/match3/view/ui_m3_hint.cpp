@@ -75,6 +75,11 @@ void UIM3Hint::ForcePlay(M3Pos start, M3HintDirection direction, const M3ChipLis
   time_passed_since_last_hint = DELAY_BEFORE_HINT;
 }
 
+void UIM3Hint::PlayFrom(M3Pos start) {
+  Clear(false);
+  if (ui->m3->IsIdle() && hinter.MatchHint(*ui->m3, start, hint)) ShowHint();
+}
+
 void UIM3Hint::Destroy() {
   Clear(true);
   is_destroyed = true;

@@ -25,6 +25,7 @@ class UIM3Hint {
   // Shows this very move at the next tick.
   void ForcePlay(M3Pos start, M3HintDirection direction, const M3ChipList& chips, std::uint32_t booster,
                  bool show_glow);
+  void PlayFrom(M3Pos start);  // the best move of this chip, if it has one
   void Destroy();
 
   bool IsShown() const { return is_shown; }

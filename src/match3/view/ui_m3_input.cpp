@@ -194,11 +194,10 @@ void UIM3::HandleTouchEnd(Vec2) {
 void UIM3::HandleDoubleTouch(UIChip& chip) {
   if (!IsAllowedInputPos(chip.m3_chip->pos(), &chip) || !m3->CanDamageChip(chip.m3_chip, M3DamageType::BOMB_DIRECT))
     return;
-  const M3Pos pos = chip.m3_chip->pos();
-  if (m3_recorder->TryActivateAt(pos)) return HideChipSelection();
-  // A rainbow wants a partner: it jerks towards one.
-  if (m3->IsBomb(chip.m3_chip->type()) && !chip.m3_chip->conf->can_be_activated)
-    ScriptForbiddenMove(chip.m3_chip, pos.x > 0 ? pos.to_left() : pos.to_right());
+  if (m3_recorder->TryActivateAt(chip.m3_chip->pos()))
+    HideChipSelection();
+  else if (m3->IsBomb(chip.m3_chip->type()))
+    ui_hint->PlayFrom(chip.m3_chip->pos());  // a rainbow shows whom it wants to be swapped with
 }
 
 void UIM3::CancelTouchBegin() {

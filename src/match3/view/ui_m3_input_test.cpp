@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/input/input.h"
+#include "match3/view/ui_m3_hint.h"
 #include "testing/board/shown_level.h"
 
 namespace game {
@@ -105,7 +106,7 @@ TEST_F(BoardInput, TwoTapsOnABombWithinASecondSetItOff) {
   EXPECT_EQ(ui.m3->turns_num(), 1);
 }
 
-TEST(BoardInputOfRainbows, TwoTapsOnOneAreRefusedVisibly) {
+TEST(BoardInputOfRainbows, TwoTapsOnOneShowItsMove) {
   std::string board = INPUT_BOARD;
   std::ranges::replace(board, 'H', 'O');
   ShownLevel game(board);
@@ -114,7 +115,7 @@ TEST(BoardInputOfRainbows, TwoTapsOnOneAreRefusedVisibly) {
   game.Step(0.5f);
   game.Tap(M3Pos(3, 3));
   game.Tap(M3Pos(3, 3));
-  EXPECT_EQ(game.calls["forbidden"], 1);
+  EXPECT_TRUE(ui.ui_hint->IsShown() && ui.ui_hint->CanMatch());
   EXPECT_EQ(ui.m3->turns_num(), 0);
 }
 
