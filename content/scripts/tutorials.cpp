@@ -302,7 +302,8 @@ Module TutorialScripts() {
                      {Call("M3UIAddTask", ui, Lambda({}, {Call("Wait", 0.3), Call("teach", m3, ui)}))});
 
   // A new booster waits for the first move: by then the player has read the goals, and what the level teaches. It is no
-  // reason to stop playing: nothing is dimmed, and the remark goes by itself, though not before another move.
+  // reason to stop playing: nothing is dimmed, and the remark goes by itself, though not before another move. Whoever
+  // leaves the level meanwhile is told again.
   tutorials.Function("present_booster", {m3, ui},
                      {Call("TutorialWaitEvent", M3Event::NewTurn), Call("Wait", 0.5), Call("await_rest", m3, ui),
                       Call("TutorialWaitCompletion"), Call("M3PresentNewBooster"), Call("TutorialWaitCompletion"),
@@ -311,14 +312,16 @@ Module TutorialScripts() {
   const Var button("button");
   tutorials.Function(
       "new_booster", {},
-      {Set(ui, Call("TutorialGetUIM3")), Call("Check", ui != Nil), SetAll({text, button}, Call("M3TakeNewBooster", ui)),
-       Call("Check", button != Nil), Set(bubble, Call("TutorialShowBubble", text)),
-       Defer({Call("TutorialCloseBubble", bubble)}), Call("Check", bubble != Nil), Call("TutorialHideMask", bubble),
+      {Set(ui, Call("TutorialGetUIM3")), Call("Check", ui != Nil),
+       SetAll({text, button}, Call("M3DescribeNewBooster", ui)), Call("Check", button != Nil),
+       Set(bubble, Call("TutorialShowBubble", text)), Defer({Call("TutorialCloseBubble", bubble)}),
+       Call("Check", bubble != Nil), Call("TutorialHideMask", bubble),
        Set(hand, Call("VFXCreate", "ui/tutorial/tapping_hand", bubble)), Defer({Call("VFXRemove", hand)}),
        SetMember(hand, "VFX.manual", true), SetMember(hand, "Component.position", Member(button, "Component.position")),
        Paral({Call("TutorialWaitBubbleClick", Nil, bubble), Call("UIWaitButtonsClick", List({button})),
               While(!Call("M3UIIsGameOver", ui), {Call("yield")}),
-              Seq({Call("Wait", SECONDS_TO_READ), Call("TutorialWaitEvent", M3Event::NewTurn)})})});
+              Seq({Call("Wait", SECONDS_TO_READ), Call("TutorialWaitEvent", M3Event::NewTurn)})}),
+       Set(ui, Call("TutorialGetUIM3")), Call("Check", !Call("M3UIIsGameOver", ui)), Call("M3RememberNewBooster")});
   return tutorials;
 }
 

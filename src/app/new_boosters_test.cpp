@@ -23,12 +23,17 @@ TEST(NewBoosters, ArePresentedOnceWhereTheyAreUsed) {
   game.OpenLevel();
   EXPECT_EQ(FindNewBooster(M3BoosterUseType::Instant), &BoosterNamed("@m3/boosters/hammer"));
   game.MakeMove();
-  ASSERT_TRUE(game.StepUntil([] { return !FindNewBooster(M3BoosterUseType::Instant); }, 30));
+  game.Await<UITutorialBubble>();
+  game.Restart();
+  game.OpenLevel();
+  EXPECT_TRUE(FindNewBooster(M3BoosterUseType::Instant)) << "who has left the level is told again";
+  game.MakeMove();
   game.Await<UITutorialBubble>();
   game.Step(8);
   EXPECT_TRUE(UI::Exists<UITutorialBubble>()) << "who looks away can still read it";
   game.MakeMove();
   EXPECT_TRUE(game.StepUntil([] { return !UI::Exists<UITutorialBubble>(); }, 5)) << "nothing stops the play";
+  EXPECT_FALSE(FindNewBooster(M3BoosterUseType::Instant));
 
   game.WinOpenLevel();
   EXPECT_EQ(FindNewBooster(M3BoosterUseType::Starting), &BoosterNamed("@m3/boosters/rocket"));

@@ -6,6 +6,8 @@
 #include <tuple>
 
 #include "common/g.h"
+#include "common/l.h"
+#include "core/text/format.h"
 #include "match3/mode/new_boosters.h"
 #include "match3/nodes/window/window_natives.h"
 #include "match3/sim/board/field.h"
@@ -36,13 +38,9 @@ bool LeavesItsZone(const M3Sim& m3) {
   return has_next && field.zone->goals.IsAllComplete();
 }
 
-constexpr const char* NEW_BOOSTER = "@tutorials/new_booster";
-
 // A booster that the player aims would be spent behind a lesson, and one that is being presented would lie over it.
 bool MayTeach() {
   if (!G::self || !G::self->contextual_tutorial || UI::Exists<UIBoosterPresentation>(UI::Any)) return false;
-  Tutorial& running = *G::self->tutorial;  // one that was stopped stays active until the next start
-  if (running.IsBusy() && running.GetTutorialState(Configs::ID(NEW_BOOSTER)) == EnumTutorialState::Active) return false;
   const UIM3* const ui = UI::Find<UIM3>();
   return !ui || (!ui->IsBoosterMode() && (!ui->m3 || !LeavesItsZone(*ui->m3)));
 }
@@ -58,16 +56,19 @@ void Script_M3PresentNewBooster() {
   const UIM3* const ui = UI::Find<UIM3>();
   if (!ui || !ui->m3 || ui->m3->IsGameOver(false) || !MayTeach() || G::self->tutorial->IsBusy()) return;
   if (FindNewBooster(M3BoosterUseType::Instant))
-    G::self->tutorial->RunTutorial(Configs::ID(NEW_BOOSTER), {.force_run = true});
+    G::self->tutorial->RunTutorial(Configs::ID("@tutorials/new_booster"), {.force_run = true});
 }
 
-// M3TakeNewBooster tells what is new and what it does, and gives its button. A board without one leaves it to the next.
-std::tuple<std::string, SceneObject*> Script_M3TakeNewBooster(UIM3& ui) {
+// M3DescribeNewBooster gives the words for what is new, and its button. A board without one leaves it to the next.
+std::tuple<std::string, SceneObject*> Script_M3DescribeNewBooster(UIM3& ui) {
   const M3ConfBooster* booster = FindNewBooster(M3BoosterUseType::Instant);
   const auto* item = booster && ui.boosters_panel ? ui.boosters_panel->FindBooster(booster->id) : nullptr;
   if (!item) return {};
-  RememberNewBooster(*booster);
-  return {booster->name() + "\n" + booster->description(), item->root};
+  return {Format(L::T("Новый бустер: {0}!"), {booster->name()}) + "\n" + booster->description(), item->root};
+}
+
+void Script_M3RememberNewBooster() {
+  if (const M3ConfBooster* booster = FindNewBooster(M3BoosterUseType::Instant)) RememberNewBooster(*booster);
 }
 
 // A board that is gone tells nothing more.
@@ -183,7 +184,8 @@ const NativeList& TutorialBoardNatives() {
       Fn("TutorialGetUIM3", Script_TutorialGetUIM3),
       Fn("M3CheckContextualTutorials", Script_M3CheckContextualTutorials),
       Fn("M3PresentNewBooster", Script_M3PresentNewBooster),
-      Fn("M3TakeNewBooster", Script_M3TakeNewBooster, {"ui"}),
+      Fn("M3DescribeNewBooster", Script_M3DescribeNewBooster, {"ui"}),
+      Fn("M3RememberNewBooster", Script_M3RememberNewBooster),
       Fn("TutorialWaitEvent", Script_TutorialWaitEvent, {"m3_event"}),
       Fn("TutorialWaitBubbleClick", Script_TutorialWaitBubbleClick, {"m3_ui", "tutorial_ui"}),
       Fn("TutorialM3Hint", Script_TutorialM3Hint,
