@@ -22,8 +22,8 @@ Expr BoosterButtons() {
   return List(buttons);
 }
 
-// The board gives way to the bubble. Hands and walls that lie in the bubble's window wait for that.
-constexpr float TIME_TO_GIVE_WAY = 0.3f;
+// The board steps back below the bubble. The hand, which lies in the bubble's window, waits for that.
+constexpr float TIME_TO_STEP_BACK = 0.3f;
 
 // The cat speaks, and all but the cells is dimmed. The player may do anything but spend a booster: with the first move,
 // or a tap on the bubble, it is over. Who leaves the level will be told again.
@@ -50,7 +50,7 @@ Body Lesson(Body hint = {}, const Body& shown = {}) {
 
 // Hand puts the hand on the bubble, so that it goes with it.
 Stmt Hand(Body moves) {
-  Body shown = {Call("Wait", TIME_TO_GIVE_WAY), Set(hand, Call("VFXCreate", "ui/tutorial/hand", bubble)),
+  Body shown = {Call("Wait", TIME_TO_STEP_BACK), Set(hand, Call("VFXCreate", "ui/tutorial/hand", bubble)),
                 Defer({Call("VFXRemove", hand)}), SetMember(hand, "VFX.manual", true)};
   shown.push_back(Forever(std::move(moves)));
   return Seq(std::move(shown));
@@ -224,9 +224,8 @@ Module TutorialScripts() {
   tutorials.Function("explain", {text, cells}, explanation);
 
   constexpr int LOWEST_ROW = 99;
-  Body about_walls =
-      Lesson({Call("Wait", TIME_TO_GIVE_WAY), Call("TutorialM3MakeFocusOnWallsTemp", ui, bubble, LOWEST_ROW),
-              Call("TutorialM3SetTapToContinueState", bubble, true)});
+  Body about_walls = Lesson({Call("TutorialM3MakeFocusOnWallsTemp", ui, bubble, LOWEST_ROW),
+                             Call("TutorialM3SetTapToContinueState", bubble, true)});
   about_walls.insert(about_walls.begin(), Set(cells, CellsOf({})));
   about_walls.push_back(Call("offer", Call("M3GetFromUIM3", ui), ui));
   tutorials.Function("explain_walls", {text}, about_walls);

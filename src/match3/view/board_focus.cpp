@@ -34,8 +34,7 @@ void BoardFocus::Draw(Painter& painter) {
   });
   // The masks that tutorials lay over walls.
   std::vector<SpriteMask*> masks;
-  if (const SceneObject* bubble = Owner().Parent() ? Owner().Parent()->Parent() : nullptr)
-    bubble->CollectInChildren(masks, Search::ActiveOnly);
+  if (tiles) tiles->Owner().CollectInChildren(masks, Search::ActiveOnly);
   for (const SpriteMask* mask : masks) holes.push_back(painter.PixelQuad(mask->Corners()));
 
   painter.SetMasks(holes, false);

@@ -149,27 +149,28 @@ class UIWallTutorial final : public EntityRoot, public IReusable {
 };
 
 // The wall lies between its cell and the one at its left, or above.
-UIWallTutorial& MaskWall(const UIM3& ui, SceneObject& holder, const M3Wall& wall) {
+UIWallTutorial& MaskWall(const UIM3& ui, SceneObject& bright_cells, const M3Wall& wall) {
   const bool is_vertical = wall.plane == M3Plane::Vertical;
   auto& mask = Entity::Reuse<UIWallTutorial>("ui/tutorial/tutorial_mask_wall");
   SceneObject& object = mask.Owner();
-  object.SetParent(holder.Parent());
+  object.SetParent(&bright_cells, Keep::Local);
   object.transform.SetLocalScale(Vec3::One());
   object.transform.SetPosition(ui.M3ToUIPos(wall.pos) + (is_vertical ? Vec3(-0.5f, 0) : Vec3(0, 0.5f)));
-  object.SetParent(&holder, Keep::World);
   if (is_vertical != wall.conf->sprite_is_vertical) object.transform.SetLocalRotation(Quat::AngleAxis(90, {0, 0, -1}));
   object.SetActive(true);
   return mask;
 }
 
-Undo Script_TutorialM3MakeFocusOnWallsTemp(UIM3& m3_ui, UITutorialBubble& tutorial_ui, std::uint32_t max_y) {
+// The masks lie among the bright cells and so stay on their walls when the board moves below the bubble.
+Undo Script_TutorialM3MakeFocusOnWallsTemp(UIM3& m3_ui, UITutorialBubble&, std::uint32_t max_y) {
+  SceneObject& bright_cells = m3_ui.field->FindTilemapLink(M3Tilemap::tutorial)->tilemap->Owner();
   std::vector<Ref<UIWallTutorial>> walls;
   for (const Ref<UIWall>& view : m3_ui.field->walls) {
     const M3Wall* wall = view ? view->m3_wall : nullptr;
     if (!wall) continue;
     const auto y = std::uint32_t(wall->pos.y);
     if (y < max_y || (y == max_y && wall->plane == M3Plane::Horizontal))
-      walls.push_back(&MaskWall(m3_ui, tutorial_ui.Owner(), *wall));
+      walls.push_back(&MaskWall(m3_ui, bright_cells, *wall));
   }
   return [walls] {
     for (const Ref<UIWallTutorial>& wall : walls)
