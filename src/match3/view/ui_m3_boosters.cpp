@@ -11,6 +11,7 @@
 #include "match3/session/game_session.h"
 #include "match3/sim/replay/smart_recorder.h"
 #include "match3/sim/rules/boosters.h"
+#include "match3/view/panels/ui_goals.h"
 #include "match3/view/panels/ui_instant_boosters.h"
 #include "match3/view/ui_m3.h"
 #include "minievents/horoscope/mesa_horoscope.h"
@@ -179,9 +180,10 @@ void UIM3::ShowExtraRewardIfNecessary() {
   const Place plate = FindPart(EXTRA_REWARD_PLATE);
   const auto* const pay = plate && m3_session ? m3_session->FindLastAttached<ILevelPay>() : nullptr;
   const LevelSequence* sequence = m3_session ? m3_session->GetLevelSequence() : nullptr;
-  if (!pay || !plate["plate"]->IsActive()) return;  // the horoscope's card may have its place
+  if (!pay || !plate["plate"]->IsActive()) return;                       // the horoscope's card may have its place
+  const bool has_room = goals->goals.size() < UIGoals::MAX_GOALS_COUNT;  // the tooltip would lie over a third goal
   Routine tooltip;
-  if (sequence && sequence->GetCurrentLevelAttempt() == 0) tooltip = ShowTooltip(extra_reward_tooltip, 2);
+  if (has_room && sequence && sequence->GetCurrentLevelAttempt() == 0) tooltip = ShowTooltip(extra_reward_tooltip, 2);
   if (pay->IsCurrencyDoubled()) StartRoutine(ShowDoubleScore(tooltip, plate["double_scores"]));
 }
 
