@@ -122,6 +122,8 @@ class UISpawner : public UICellObjectView {
  public:
   void Init(SceneObject& parent, Vec3 position);
   void Destroy();
+
+  M3Pos generator;
 };
 
 }  // namespace game

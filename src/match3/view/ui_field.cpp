@@ -166,7 +166,18 @@ Vec2 UIField::LargestView() const {
   else
     for (const auto& zone : m3_field->zones)
       largest = {std::max(largest.x, float(zone->conf->width)), std::max(largest.y, float(zone->conf->height))};
-  return spawners.empty() ? largest : largest + Vec2(1, 1);  // their icons lie around the field
+  const Vec3 corner = tile_grid->Placement().Position();
+  Vec2 icons;  // of generators, beside the field or above it
+  for (const Ref<UISpawner>& icon : spawners) {
+    const float x = icon->Placement().Position().x - corner.x;
+    (x < 0 || x > float(width) ? icons.x : icons.y) = 1;
+  }
+  return largest + icons;
+}
+
+// A generator's icon speaks of the zone that is played. From another zone it would lie under the panels.
+void UIField::ShowSpawnersOf(const M3FieldZone& zone) {
+  for (const Ref<UISpawner>& icon : spawners) icon->Owner().SetActive(zone.rect.Contains(icon->generator));
 }
 
 int UIField::SortingOffset(M3Pos pos) const {

@@ -76,7 +76,8 @@ class UIField {
   Vec3 GetSyncPos(FVec2 pos, std::int32_t width, std::int32_t height) const;  // the middle of an object of that size
   Vec3 GetCameraPosition(float z) const { return GetCameraPosition(*m3_field->zone, z); }
   Vec3 GetCameraPosition(const M3FieldZone& zone, float z) const;
-  Vec2 LargestView() const;            // in cells, of all that the camera frames
+  Vec2 LargestView() const;  // in cells, of all that the camera frames
+  void ShowSpawnersOf(const M3FieldZone& zone);
   int SortingOffset(M3Pos pos) const;  // lower rows cover higher ones, and the left covers the right
 
   UICell* FindCell(M3Pos pos);

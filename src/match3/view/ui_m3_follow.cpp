@@ -201,8 +201,10 @@ void UIM3::SpawnSpawners(M3Field& m3_field) {
     if (prefab.empty()) continue;
     auto& view = Entity::Reuse<UISpawner>(prefab);
     view.Init(*items_holder, M3ToUIPos(cell.pos + M3Extensions::ToM3Pos(M3Extensions::Opposite(cell.gravity))));
+    view.generator = cell.pos;
     field->spawners.push_back(&view);
   }
+  field->ShowSpawnersOf(*m3_field.zone);
 }
 
 void UIM3::SpawnBelts(M3Field& m3_field) {
@@ -374,7 +376,8 @@ void UIM3::OnEvent(M3Event event) {
 }
 
 // The scripts move the camera; numbers count from 0 here.
-void UIM3::OnNextZoneSwitch(M3FieldZone*) {
+void UIM3::OnNextZoneSwitch(M3FieldZone* zone) {
+  field->ShowSpawnersOf(*zone);
   ScriptShowNextField(m3->fields.current_idx(), m3->field->curr_zone_idx + 1);
 }
 
