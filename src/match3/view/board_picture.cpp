@@ -15,7 +15,7 @@ namespace game {
 namespace {
 
 constexpr float LARGEST_ZOOM = 1.45f;  // or a small board would have huge pieces
-constexpr float TIME_TO_GIVE_WAY = 0.25f;
+constexpr float TIME_TO_STEP_BACK = 0.25f;
 constexpr float PATIENCE = 0.2f;  // she may have more to say
 
 bool IsNear(const Camera::Lens& a, const Camera::Lens& b) {
@@ -39,8 +39,9 @@ void BoardPicture::Show(Camera& board_camera, Camera& window_camera, RectTransfo
 
 void BoardPicture::LateUpdate() {
   if (!board_camera_ || !window_camera_) return;
-  GiveWay();
+  MakeWayForSpeech();
   if (const Camera::Lens lens = LensForRoom(); !IsNear(lens, window_camera_->GetLens())) window_camera_->SetLens(lens);
+  if (!IsMoving()) aimed_through_ = window_camera_->GetLens();
   const Rect pixels = window_camera_->PixelRect();
   const int width = std::max(1, int(std::lround(pixels.width)));
   const int height = std::max(1, int(std::lround(pixels.height)));
@@ -54,12 +55,27 @@ void BoardPicture::LateUpdate() {
   if (auto* image = Owner().Get<RawImage>()) image->texture = texture.get();
 }
 
-// GiveWay moves no piece away from under a finger, which would swap it.
-void BoardPicture::GiveWay() {
-  if (Input::Get().ButtonIsDown()) return;
+// Nobody aims as fast as the board moves: meanwhile a press is meant for where the pieces lay before.
+Vec2 BoardPicture::PointAimedAt(Vec2 screen) const {
+  const Vec2 seen = window_camera_->WorldToViewport(window_camera_->ScreenToWorld(screen)).XY();
+  const Vec2 from_middle = seen - aimed_through_.middle, view = View() / aimed_through_.zoom;
+  return window_camera_->Placement().Position().XY() + Vec2{from_middle.x * view.x, from_middle.y * view.y};
+}
+
+// MakeWayForSpeech moves no piece away from under a finger, which would swap it.
+void BoardPicture::MakeWayForSpeech() {
+  if (Input::Get().ButtonIsDown() || !Input::Get().Touches().empty()) return;
   const float step = Scenes::Get().clock.delta;
-  time_to_return_ = std::clamp(time_to_return_ + (UI::Exists<UITutorialBubble>(UI::Any) ? step : -step), 0.0f,
-                               TIME_TO_GIVE_WAY + PATIENCE);
+  stepped_back_ = std::clamp(stepped_back_ + (UI::Exists<UITutorialBubble>(UI::Any) ? step : -step), 0.0f,
+                             TIME_TO_STEP_BACK + PATIENCE);
+}
+
+bool BoardPicture::IsMoving() const {
+  return stepped_back_ > 0 && stepped_back_ < TIME_TO_STEP_BACK;
+}
+
+Vec2 BoardPicture::View() const {
+  return window_camera_->HalfExtents() * (2 * window_camera_->GetLens().zoom);
 }
 
 // The room lies in the window, which looks the same through any lens. The board leaves its middle only if it must.
@@ -68,9 +84,9 @@ Camera::Lens BoardPicture::LensForRoom() const {
   const std::array<Vec3, 4> corners = room_->WorldCorners();
   const Vec2 low = window_camera_->WorldToViewport(corners[0]).XY();
   const Vec2 high = window_camera_->WorldToViewport(corners[2]).XY();
-  const Vec2 view = window_camera_->HalfExtents() * (2 * window_camera_->GetLens().zoom);
+  const Vec2 view = View();
   const float top = Lerp(high.y, window_camera_->WorldToViewport(room_below_speech_->WorldCorners()[2]).y,
-                         Ease(Easing::QuadraticEaseInOut, std::min(time_to_return_ / TIME_TO_GIVE_WAY, 1.0f)));
+                         Ease(Easing::QuadraticEaseInOut, std::min(stepped_back_ / TIME_TO_STEP_BACK, 1.0f)));
   const Vec2 room{(high.x - low.x) * view.x, (top - low.y) * view.y};
   if (!(room.x > 0 && room.y > 0)) return {};  // nothing is seen
   const float zoom = std::min({room.x / cells_.x, room.y / cells_.y, LARGEST_ZOOM});

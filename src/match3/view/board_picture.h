@@ -1,7 +1,7 @@
 // BoardPicture shows the board in its window: a camera beside the window's own draws it into a texture, point for point
 // what lies behind the window, so that the picture can be shaken without the board. The window's camera looks at the
-// board through a lens that lets it fill the room between the panels. The cat speaks above the board, which gives way
-// to her meanwhile.
+// board through a lens that lets it fill the room between the panels. The cat speaks above the board, which steps back
+// below her bubble if that would cover it.
 #pragma once
 
 #include <memory>
@@ -21,18 +21,23 @@ class BoardPicture : public Component {
 
   void Show(Camera& board_camera, Camera& window_camera, RectTransform& room, RectTransform& room_below_speech,
             Vec2 cells);
+  Vec2 PointAimedAt(Vec2 screen) const;  // on the board
+
   void LateUpdate() override;
   void OnDisabled() override;
   void OnDestroyed() override;
 
  private:
-  void GiveWay();
+  void MakeWayForSpeech();
+  bool IsMoving() const;
+  Vec2 View() const;  // of the window's camera without a lens
   Camera::Lens LensForRoom() const;
 
   Ref<Camera> board_camera_, window_camera_;
   Ref<RectTransform> room_, room_below_speech_;
-  Vec2 cells_;                // what must fit in
-  float time_to_return_ = 0;  // from below the bubble to the middle
+  Vec2 cells_;                  // what must fit in
+  float stepped_back_ = 0;      // how far, in seconds of the way
+  Camera::Lens aimed_through_;  // by the player
   std::unique_ptr<RenderTexture> texture;
 };
 

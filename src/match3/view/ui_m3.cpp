@@ -189,17 +189,21 @@ void UIM3::Start() {
   InitSettingsTray();
   if (anims) anims->AnimationOpen = {};
   StartRoutine(WaitForOpened(this));
-  const Place picture = Part("m3_rt_plate/m3_render_texture");
-  shaker = &picture->GetOrAdd<UIShake>();
+  ShowPicture();
+}
+
+void UIM3::ShowPicture() {
+  const Place plate = Part("m3_rt_plate/m3_render_texture");
+  shaker = &plate->GetOrAdd<UIShake>();
+  picture = &plate->GetOrAdd<BoardPicture>();
   Vec2 cells;  // all fields are seen at one scale
   for (const auto& view : fields) {
     const Vec2 seen = view->LargestView();
     cells = {std::max(cells.x, seen.x), std::max(cells.y, seen.y)};
   }
   const Place room = Part("ui_safe_area/board_room");
-  if (auto* eye_of_board = camera_root_go->GetInChildren<Camera>(Search::AlsoInactive))
-    picture->GetOrAdd<BoardPicture>().Show(*eye_of_board, *UI::camera, room.As<RectTransform>(),
-                                           room["below_speech"].As<RectTransform>(), cells);
+  picture->Show(Place(camera_root_go.Get())["camera_m3"].As<Camera>(), *UI::camera, room.As<RectTransform>(),
+                room["below_speech"].As<RectTransform>(), cells);
 }
 
 void UIM3::SyncAndBegin() {

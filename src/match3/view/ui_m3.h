@@ -8,6 +8,7 @@
 #include <cstdint>
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -33,6 +34,7 @@ class Label;
 namespace game {
 
 class AdsSurpriseBoxReward;
+class BoardPicture;
 class M3GameSession;
 class M3Replay;
 class M3SmartRecorder;
@@ -150,9 +152,10 @@ class UIM3 : public UIWindowBase, public ITimestepListener, public IRewardsFligh
   static bool HasTouchBegan();
   static bool HasTouchInProgress();
   static bool HasTouchEnded();
-  static Vec2 GetInputPosition();
+  static Vec2 GetInputPosition();  // on the board
   static UICell* GetInputCell(Vec2 point);
   M3Pos GetSwapDestRelativeToInput(const UIChip& chip, Vec2 start, Vec2 point) const;
+  std::optional<M3Pos> FindSwapDest(const UIChip& chip, Vec2 press, Vec2 point) const;  // none: it may still be a tap
   static bool CanActivateSwap(const UIChip* a, const UIChip* b);
   bool MovementInsideCellWithSourceChip(const UIChip& chip, Vec2 point) const;
   void ProcessSwap(const M3Action& action);
@@ -257,6 +260,7 @@ class UIM3 : public UIWindowBase, public ITimestepListener, public IRewardsFligh
   std::vector<std::shared_ptr<UIField>> fields;
   std::shared_ptr<UIField> field;  // the current one; also after the fields were destroyed
   SpringList springs;
+  Ref<BoardPicture> picture;
   Ref<UIShake> shaker;
   std::unique_ptr<UIM3Hint> ui_hint;
   std::unique_ptr<UIGoals> goals;
@@ -271,6 +275,7 @@ class UIM3 : public UIWindowBase, public ITimestepListener, public IRewardsFligh
   void ShowLevelNumber(std::uint32_t level_number);
   void StartRecording(std::uint32_t level_number);
   void BindScripts();
+  void ShowPicture();
   void SyncAndBegin();
   void InitSettingsTray();
   static Task<void> WaitForOpened(Ref<UIM3> window);
@@ -410,7 +415,7 @@ class UIM3 : public UIWindowBase, public ITimestepListener, public IRewardsFligh
   Ref<Label> reward_tf;
 
   // The pointer's state
-  Vec2 input_start_cell_pos;
+  Vec2 input_start_pos;
   Ref<UIChip> input_chip;
   std::vector<Vec2> input_delay_buffer;  // a press that waits to be understood
   float input_start_time = 0;

@@ -1,6 +1,7 @@
 // The player's pointer on the board: taps, swaps by drag or by two taps, and chips set off in place.
 #include <algorithm>
 #include <cmath>
+#include <optional>
 #include <utility>
 
 #include "engine/drawing/camera.h"
@@ -8,6 +9,7 @@
 #include "engine/input/input.h"
 #include "engine/scene/scene.h"
 #include "match3/sim/replay/smart_recorder.h"
+#include "match3/view/board_picture.h"
 #include "match3/view/panels/surprise_box_widget.h"
 #include "match3/view/panels/ui_instant_boosters.h"
 #include "match3/view/ui_chip.h"
@@ -20,6 +22,7 @@ namespace {
 
 constexpr float INPUT_DELAY = 0.1f;
 constexpr float INPUT_CHIP_EXTENT_MIN_K = 0.7f;
+constexpr float SHORTEST_SWIPE = 0.5f;  // cells of a board that isn't magnified
 constexpr float CHIP_DOUBLE_CLICK_MAX_INTERVAL = 1;
 
 TouchPhase FirstTouch(TouchPhase otherwise) {
@@ -87,7 +90,7 @@ bool UIM3::HasTouchEnded() {
 }
 
 Vec2 UIM3::GetInputPosition() {
-  return UI::camera->ScreenToWorld(Input::Get().PointerPosition()).XY();
+  return active->picture->PointAimedAt(Input::Get().PointerPosition());
 }
 
 UICell* UIM3::GetInputCell(Vec2 point) {
@@ -149,7 +152,7 @@ bool UIM3::HandleTouchBegin(Vec2 point) {
 
   if (!RequestControl(chip)) return false;
   input_chip = chip;
-  input_start_cell_pos = cell_view->localPosition().XY();
+  input_start_pos = point;
   ScriptSelectChip(chip->m3_chip->pos(), true);
   return true;
 }
@@ -157,22 +160,23 @@ bool UIM3::HandleTouchBegin(Vec2 point) {
 // A tap on a covered cell, or beside the board, while a chip is still selected.
 void UIM3::RefuseMoveTowards(Vec2 point) {
   if (!previous_input_chip || !previous_input_chip->m3_chip) return;
-  const M3Pos dest = GetSwapDestRelativeToInput(*previous_input_chip, input_start_cell_pos, point);
+  const Vec2 middle = M3ToUIPos(previous_input_chip->m3_chip->pos()).XY();
+  const M3Pos dest = GetSwapDestRelativeToInput(*previous_input_chip, middle, point);
   if (IsNeighboringPositions(dest, previous_input_chip->m3_chip->pos()))
     ScriptForbiddenMove(previous_input_chip->m3_chip, dest);
 }
 
 void UIM3::HandleTouchProgress(Vec2 point) {
   if (CheckInputDelay(point)) return;
-  if (!input_chip || MovementInsideCellWithSourceChip(*input_chip, point)) return;
+  const std::optional<M3Pos> swiped_to = input_chip ? FindSwapDest(*input_chip, input_start_pos, point) : std::nullopt;
+  if (!swiped_to) return;
 
   const UIChip& chip = *input_chip;
   ReleaseControl(input_chip.Get());
   input_chip = previous_input_chip = nullptr;
   HideChipSelection();
 
-  const M3Pos from = chip.m3_chip->pos();
-  const M3Pos dest = GetSwapDestRelativeToInput(chip, input_start_cell_pos, point);
+  const M3Pos from = chip.m3_chip->pos(), dest = *swiped_to;
   if (!m3->CanSwapNoMatch(from, dest, true)) return ScriptForbiddenMove(chip.m3_chip, dest);
   if (!IsAllowedInputPos(from, nullptr) || !IsAllowedInputPos(dest, nullptr)) return;
   const UIChip* target = field->FindLastAliveChip(dest);
@@ -224,6 +228,14 @@ void UIM3::HideChipSelection() {
 M3Pos UIM3::GetSwapDestRelativeToInput(const UIChip& chip, Vec2 start, Vec2 point) const {
   Vec2 direction;
   return GetClosestPosForDirection(chip, (point - start).Normalized(), direction);
+}
+
+// On a large board a swipe needn't leave its cell: it is as short as on a small one.
+std::optional<M3Pos> UIM3::FindSwapDest(const UIChip& chip, Vec2 press, Vec2 point) const {
+  if (!MovementInsideCellWithSourceChip(chip, point))
+    return GetSwapDestRelativeToInput(chip, M3ToUIPos(chip.m3_chip->pos()).XY(), point);
+  if ((point - press).Length() * UI::camera->GetLens().zoom < SHORTEST_SWIPE) return std::nullopt;
+  return GetSwapDestRelativeToInput(chip, press, point);
 }
 
 bool UIM3::IsNeighboringPositions(M3Pos a, M3Pos b) {

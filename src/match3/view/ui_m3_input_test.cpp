@@ -42,6 +42,24 @@ TEST_F(BoardInput, AFlickActsWhenTheDelayEnds) {
   ExpectTurn(1);
 }
 
+// The cells of this board are half as large again as those of a full one.
+TEST_F(BoardInput, AFlickIsAsShortAsOnAFullBoard) {
+  const Vec2 middle = game.ScreenPoint({1, 2});
+  const auto flick = [&](Vec2 from, Vec2 by) {
+    game.MoveTo(middle + from);
+    Input::Get().PressButton();
+    game.Step();
+    game.MoveTo(middle + from + by);
+    game.Release();
+    game.Step(1.1f);
+  };
+  flick({}, {0, -34});
+  flick({-34, 0}, {0, 34});
+  EXPECT_EQ(game.calls["swap"], 0);
+  flick({0, 20}, {0, -40});
+  ExpectTurn(1);
+}
+
 TEST_F(BoardInput, TwoTapsOnNeighboursSwap) {
   game.Tap(M3Pos(1, 2));
   EXPECT_EQ(game.calls["select"], 1);

@@ -95,19 +95,28 @@ TEST(UIM3, TheBoardFillsItsRoom) {
   Screen::Get().Resize(1334, 750);
 }
 
-// The cat speaks there. A piece that moved away from under a finger would be swapped.
-TEST(UIM3, TheBoardGivesWayToTheBubbleAboveItButNotUnderAFinger) {
+// A piece that moved away from under a finger would be swapped.
+TEST(UIM3, TheBoardStepsBackBelowTheBubbleButNotUnderAFinger) {
   std::string picture;
-  for (int y = 0; y < 7; ++y) picture += "\n r g b y c p r g b";
+  for (int y = 0; y < 7; ++y) picture += y % 2 ? "\n r g b y c p r g b" : "\n y c p r g b y c p";
   ShownLevel game(picture);
-  game.Open();
-  game.Step(0.1f);
+  const UIM3& ui = game.Open();
+  game.StepUntilIdle();
+  game.Step(0.5f);
   const M3Pos pos(3, 0);
   const Vec2 usual = game.ScreenPoint(pos);
   game.Press(pos);
   UITutorialBubble::ShowText("");
   game.Step(1);
   EXPECT_EQ(game.ScreenPoint(pos), usual);
+  game.Release();
+  game.Step(0.15f);
+  EXPECT_GT(usual.y - game.ScreenPoint(pos).y, 50);
+  game.MoveTo(usual);
+  Input::Get().PressButton();
+  game.Step(0.2f);
+  ASSERT_TRUE(ui.held_chip());
+  EXPECT_EQ(ui.held_chip()->m3_chip->pos(), pos) << "nobody aims as fast as the board moves";
   game.Release();
   game.Step(1);
   const auto& speech = UI::Find<UITutorialBubble>()->Part("tutorial_anchor/tutorial_anim/plate_02").As<RectTransform>();

@@ -87,18 +87,19 @@ class GloveInput {
     ui.ui_hint->Clear(true);
     UIChip* chip = ui.field->FindLastAliveChip(pos);
     if (!chip || !chip->m3_chip->conf->is_user_interactive || chip == previous) return SwapStatus::FAILURE;
-    start_pos = cell->localPosition().XY();
+    start_pos = UIM3::GetInputPosition();
     if (UIM3::CanActivateSwap(previous, chip)) return Use(prev_chip->pos(), chip->m3_chip->pos());
     return Select(*chip);
   }
 
   SwapStatus Touch() {
     UIChip* chip = ui.FindChip(source_chip);
-    if (!chip || ui.MovementInsideCellWithSourceChip(*chip, UIM3::GetInputPosition())) return SwapStatus::PROGRESS;
-    const M3Pos from = source_chip->pos();
+    const std::optional<M3Pos> swiped_to =
+        chip ? ui.FindSwapDest(*chip, start_pos, UIM3::GetInputPosition()) : std::nullopt;
+    if (!swiped_to) return SwapStatus::PROGRESS;
+    const M3Pos from = source_chip->pos(), to = *swiped_to;
     ui.ScriptSelectChip(from, false);
     LetGo();
-    const M3Pos to = ui.GetSwapDestRelativeToInput(*chip, start_pos, UIM3::GetInputPosition());
     if (!ui.IsAllowedInputPos(from, nullptr) || !ui.IsAllowedInputPos(to, nullptr)) return SwapStatus::FAILURE;
     return Use(from, to);
   }

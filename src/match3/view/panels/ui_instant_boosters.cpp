@@ -9,7 +9,9 @@
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/rect_transform.h"
+#include "engine/drawing/camera.h"
 #include "engine/drawing/sprite_renderer.h"
+#include "engine/input/input.h"
 #include "match3/session/game_session.h"
 #include "match3/sim/rules/boosters.h"
 #include "ui/sound/sound_components.h"
@@ -248,7 +250,7 @@ std::uint32_t UIM3::UIInstantBoosters::PlaceOf(std::uint32_t id) const {
 bool UIM3::UIInstantBoosters::IsUnderPointer(std::uint32_t id) const {
   const UIInstantBoosterItem* item = ItemFor(id);
   const auto* button = item ? item->root->Get<RectTransform>() : nullptr;
-  return button && button->Contains(Vec3{GetInputPosition()});
+  return button && button->Contains(UI::camera->ScreenToWorld(Input::Get().PointerPosition()));
 }
 
 bool UIM3::UIInstantBoosters::WasShowedBurning(std::uint32_t id) const {
