@@ -125,17 +125,24 @@ TEST(MiniEvents, TheCalendarOpensDayByDayAndSewsItsDress) {
   EXPECT_EQ(dresses.GetItemAt(0).item.proto_id, g.conf->ValidID("@item/dress/rire/winter")) << "she can wear it";
 }
 
-TEST(MiniEvents, ACalendarSellsNoDressThatThePlayerHas) {
-  PlayedGame game(TurnOf(Advent01Christmas23));
-  game.ComeHome();
-  MesaGameplayAdvent& calendar = *game.root().mesa_manager->Get<MesaAdvent>()->m3_gameplay;
-  game.inventory().Add(Configs::ID("@item/dress/rire/winter"), 1);
-  calendar.Reset();  // as it comes again
-  game.inventory().Add(calendar.GetShopCurrency(), 30);
-  for (std::int32_t day = 0; day < calendar.CountGifts(); ++day) calendar.Purchase(day);
-  for (const ItemAmount& part : calendar.GetDummyConf().craft_recipe)
-    EXPECT_EQ(game.inventory().GetTotalAmount(part.proto_id), 0);
-  EXPECT_EQ(calendar.GetProgressCurrent(), calendar.GetProgressMax()) << "it could never be won";
+// The dress comes from an earlier calendar, or from a sale when some of its parts are bought already.
+TEST(MiniEvents, ACalendarSellsNoPartsOfADressThatThePlayerHas) {
+  for (const std::vector<std::int32_t>& parts_before : {std::vector<std::int32_t>{}, {0, 2}}) {
+    PlayedGame game(TurnOf(Advent01Christmas23));
+    game.ComeHome();
+    MesaGameplayAdvent& calendar = *game.root().mesa_manager->Get<MesaAdvent>()->m3_gameplay;
+    game.inventory().Add(calendar.GetShopCurrency(), 30);
+    for (const std::int32_t day : parts_before) calendar.Purchase(day);
+    game.inventory().Add(calendar.GetDummyConf().dress, 1);
+    for (std::int32_t day = 0; day < calendar.CountGifts(); ++day)
+      if (!calendar.IsRewardPurchased(day)) calendar.Purchase(day);
+    std::int64_t parts = 0;
+    for (const ItemAmount& part : calendar.GetDummyConf().craft_recipe)
+      parts += game.inventory().GetTotalAmount(part.proto_id);
+    EXPECT_EQ(parts, std::ssize(parts_before));
+    EXPECT_EQ(calendar.GetProgressCurrent(), calendar.GetProgressMax()) << "it could never be won";
+    EXPECT_EQ(game.inventory().GetTotalAmount(calendar.GetDummyConf().dress), 1);
+  }
 }
 
 // The dress comes last, and is not to be missed by who leaves before it.

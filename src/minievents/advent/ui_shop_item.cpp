@@ -56,16 +56,15 @@ bool UIShopItem::IsApplied() const {
   return gameplay->IsRewardPurchased(index) && !gameplay->HaveRewardPurchaseEvent(index);
 }
 
-// SettleReward shows nothing for a gift that was bought earlier and depends on what the player had then. Only parts of
-// a dress are for who still lacks it.
+// SettleReward shows nothing for a gift that was bought earlier and depends on what the player had then. Clothes are
+// known all the same: whoever could still get them now got them then, too.
 void UIShopItem::SettleReward() {
   const std::vector<ItemAmount>& promised = gameplay->GetShopItems().at(std::size_t(index)).reward;
   reward_ = Inventory::OpenBoosterBoxIfExists(promised, *G::self->conf);
-  const bool is_known =
-      !gameplay->IsRewardPurchased(index) ||
-      std::ranges::all_of(promised, [](const ItemAmount& item) { return VEXAExtensions::IsEmpty(item.condition); });
+  const bool is_conditional =
+      std::ranges::any_of(promised, [](const ItemAmount& item) { return !VEXAExtensions::IsEmpty(item.condition); });
   const bool is_clothes = !reward_.empty() && G::self->conf->Find<ProtoClothesItem>(reward_.front().proto_id);
-  if (!is_known && !is_clothes) reward_.clear();
+  if (gameplay->IsRewardPurchased(index) && is_conditional && !is_clothes) reward_.clear();
   SetupRewardIcon();
 }
 

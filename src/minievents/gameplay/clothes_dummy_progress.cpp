@@ -25,8 +25,12 @@ std::uint32_t ClothesDummyProgress::GetItemId(const ItemAmount& item) const {
   return 0;
 }
 
+bool ClothesDummyProgress::HasDress() const {
+  return inventory.Has(conf.dress, 1);
+}
+
 bool ClothesDummyProgress::CanCraft() const {
-  return GetCurrentProgress() >= GetMaxProgress() && inventory.Has(conf.craft_recipe);
+  return !HasDress() && GetCurrentProgress() >= GetMaxProgress() && inventory.Has(conf.craft_recipe);
 }
 
 void ClothesDummyProgress::Craft() {

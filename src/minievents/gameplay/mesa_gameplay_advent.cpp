@@ -166,7 +166,6 @@ bool MesaGameplayAdvent::HaveRewardPurchaseEvent(std::int32_t index) const {
 
 // A run
 
-// The dress that an earlier run has given stands on the podium from the start.
 void MesaGameplayAdvent::Reset() {
   current_progress = 0;
   GameAnalytics::EventBegin(GameAnalytics::MakeEventMesa<EventMesaReset>(mesa));
@@ -175,10 +174,8 @@ void MesaGameplayAdvent::Reset() {
   GameAnalytics::EventBegin(GameAnalytics::MakeEventMesa<EventMesaReset>(mesa));
   for (const ItemAmount& part : dummy_progress.conf.craft_recipe) inventory().SetTotalAmount(part.proto_id, 0);
   GameAnalytics::EventCommit();
-  unlocked_rewards_mask = applied_rewards_mask = 0;
-  is_dress_sewn = inventory().Has(GetDummyConf().dress, 1);
-  for (const ConfCraftClothesDummyElement& part : GetDummyConf().craft_elements)
-    dummy_progress.SetItemApplied(part.id, is_dress_sewn);
+  unlocked_rewards_mask = applied_rewards_mask = dummy_progress.applied_dummy_parts_mask = 0;
+  is_dress_sewn = false;
 }
 
 // The lesson has the player buy the first gift.
