@@ -232,7 +232,7 @@ class BattlePassActivity::ActivityRoutine final : public IEnumeratorNode {
   NodeSteps CheckBattlePassFinishDialogs() {
     if (progress().block_ending_with_rewards || !progress().HasSeenIntro() || progress().HasSeenOutro()) co_return;
     constexpr auto OUTRO = EnumUIAttentionGroup::BATTLE_PASS_OUTRO;
-    // It waits until the player comes home from a level, unless there is none left to come home from.
+    // The ending waits until the player comes home from a level, unless no level is left.
     if (!g().ui_attention->Allow(OUTRO)) {
       if (!progress().force_outro && UIM3Helper::HasNextLevel()) co_return;
       g().ui_attention->RemoveFromBlock(OUTRO);

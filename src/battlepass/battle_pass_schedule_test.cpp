@@ -8,14 +8,19 @@
 #include "battlepass/season_rows.h"
 #include "battlepass/windows/ui_battle_pass_notices.h"
 #include "engine/device/preferences.h"
+#include "match3/flow/level_sequence_manager.h"
 #include "progression/inventory/limits.h"
 #include "records/net/battle_pass_calls.h"
 #include "records/progression/story_extras.h"
+#include "records/settings/attention.h"
+#include "save/settings_of.h"
 #include "services/announcements/announcement_subjects.h"
 #include "testing/game/played_game.h"
 #include "testing/game/test_season.h"
 #include "testing/gateway/battle_pass_service.h"
 #include "tutorials/tutorial.h"
+#include "ui/windows/ui_attention.h"
+#include "world/idle/game_mode_idle.h"
 
 namespace game {
 namespace {
@@ -61,6 +66,24 @@ TEST(SeasonEnding, ComesAfterTheLevelThatIsBeingPlayed) {
   season.game.Step(5);
   season.game.WinOpenLevel();
   season.SeeTheEnd();
+}
+
+// Nobody comes home from a level when there is none.
+TEST(SeasonEnding, WaitsForALevelOnlyWhereOneIsLeft) {
+  for (const bool is_one_left : {true, false}) {
+    SeasonGame season({"@season/post_roads", Ticket::None, 0});
+    season.game.SkipBonusLevels();
+    LevelSequence& levels = *G::self->m3_levels->GetMainSequence();
+    if (!is_one_left) levels.SetLevel(levels.GetLevelsCount());
+    G::self->ui_attention->Init(
+        SettingsOf<ConfGameActivitiesSettings>(*G::self->conf, "@global/game_activities_settings"),
+        [] { return G::self->idle_mode->cycle; });
+    season.game.MoveCalendar(season.pass().SecondsLeft() + 60);
+    season.game.Step(5);
+    season.game.ComeHome();
+    season.game.Step(5);
+    EXPECT_NE(season.pass().GetProgress().HasSeenOutro(), is_one_left);
+  }
 }
 
 TEST(SeasonEnding, DoesNotComeWithAClockThatIsSetBack) {

@@ -38,6 +38,17 @@ TEST(SeasonStep, BringsWhatACampaignAddsAlsoWhenItHasNothingItself) {
   EXPECT_EQ(told[0].res_received.at(0).amount, 2);
 }
 
+// The last step before it needs no tap, so it is claimed in the moment in which it is reached.
+TEST(SeasonStep, ReportsTheSuperPrizeAsSoonAsItIsNext) {
+  SeasonGame season({"@season/post_roads", Ticket::None, 0});
+  season.game.inventory().Add(season.track().GetVipProtoId(), 1);
+  season.EarnAll();
+  const HeardEvents heard;
+  season.OpenTrack();
+  const auto told = heard.Of<EventBattlePassCustom>();
+  EXPECT_EQ(std::ranges::count(told, "superchest_avaliable", &EventBattlePassCustom::action_name), 1);
+}
+
 TEST(SeasonStep, PromisesWhatACampaignAddsUntilItIsClaimed) {
   SeasonGame season({"@season/post_roads", Ticket::None, 0});
   season.track().UpdateRewardsStates(10, 0);

@@ -242,8 +242,8 @@ Task<void> UIBattlePassBehaviour::OpenSuperChest() {
   const auto& golden = track().vip_rewards;
   if (golden.size() < 2) co_return;
   const LimitId once{EnumLimit::battle_pass_send_super_box_stats, pass->Info.id};
-  const BattlePassReward& before = golden.end()[-2];  // it may need no tap, and is claimed as soon as it opens
-  const bool is_reached = !before.IsLocked() || before.pending_state == State::UNLOCKED;
+  const BattlePassReward& before = golden.end()[-2];
+  const bool is_reached = !before.IsLocked() || before.pending_state == State::UNLOCKED;  // its lock opens next
   if (is_reached && G::self->limits->IncIfNotMax(once, G::GetTimeStamp()))
     ReportBattlePassAction(*pass, "superchest_avaliable");
   if (!track().IsVip() || !golden.back().reopen || golden.back().pending_state != State::UNLOCKED) co_return;

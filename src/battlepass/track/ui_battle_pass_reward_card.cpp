@@ -116,12 +116,13 @@ void UIBattlePassRewardCard::Button() {
   if (!button) return;
   button.Show(actions && CanClaim());
   attention.Stop();
-  if (button->IsActive()) attention = StartRoutine(CallForAttention());
+  const bool offers_ticket = reward->is_vip && !pass->GetProgress().IsVip();
+  if (button->IsActive() && !offers_ticket) attention = StartRoutine(CallForAttention());
   if (const Place label = button.Find("image/text")) label.Write(L::T("Получить"));
   button.OnPress([this] { OnClaim(); });
 }
 
-// Each button pulses at a time of its own.
+// The button pulses again and again. Chance sees to it that those of a track don't do so all at once.
 engine::Task<void> UIBattlePassRewardCard::CallForAttention() {
   const engine::Ref<Animator> animator = Part("green_btn")->Get<Animator>();
   for (float rest = 0.2f; animator; rest = 2.2f) {
