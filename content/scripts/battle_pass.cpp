@@ -37,13 +37,16 @@ Module BattlePassScripts() {
   const auto runs = [](const char* season) { return Call("SeasonIsActive", RecordId(season)); };
   pass.Function("has_tasks", {},
                 {Return(runs("@season/post_roads") || runs("@season/post_roads/2") || runs("@season/post_roads/3"))});
-  // Whoever has these since an earlier season gets coins.
+  // Whoever has these since an earlier season gets coins. A dovecote takes the place of its season's signpost.
+  const auto lacks = [](const char* item) { return Call("InventoryGetAmount", RecordId(item)) == 0; };
   for (const auto& [name, item] : {std::pair{"lacks_uniform", "@item/dress/rire/postmistress"},
                                    {"lacks_courier", "@item/battle_pass/avatar/post_roads"},
                                    {"lacks_dovecote", "@item/battle_pass/decor/dovecote"},
                                    {"lacks_stall", "@item/battle_pass/decor/stall"},
                                    {"lacks_lanterns", "@item/battle_pass/decor/lanterns"}})
-    pass.Function(name, {}, {Return(Call("InventoryGetAmount", RecordId(item)) == 0)});
+    pass.Function(name, {}, {Return(lacks(item))});
+  pass.Function("lacks_signpost", {},
+                {Return(lacks("@item/battle_pass/decor/signpost") && lacks("@item/battle_pass/decor/dovecote"))});
 
   const Var icon("icon");
   const Expr icons = Call("AllActiveChildren", CallOn(Call("UIAwait", "UIIdleHud"), "UIWindow.GetChild", ICONS));
