@@ -52,8 +52,10 @@ void UIMesaAdventGuide::Start() {
   panel["title/text"].Write(L::T("Как это работает?"));
   panel["plate_01_anchor/plate_01_anim/message_text"].Write(mesa->texts->guide_text_01());
   panel["plate_02_anchor/plate_02_anim/message_text"].Write(mesa->texts->guide_text_02());
-  panel["plate_03_anchor/plate_03_anim/message_text"].Write(mesa->texts->guide_text_03());
-  const auto& dress = G::self->conf->Get<ProtoDress>(mesa->m3_gameplay->GetDummyConf().dress);
+  const ClothesDummyProgress& dummy = mesa->m3_gameplay->dummy_progress;
+  panel["plate_03_anchor/plate_03_anim/message_text"].Write(
+      dummy.HasDress() ? L::T("Наряд уже ваш, но есть и другие подарки") : mesa->texts->guide_text_03());
+  const auto& dress = G::self->conf->Get<ProtoDress>(dummy.conf.dress);
   character = std::make_unique<AnimatedDressedCharacter>(panel["texture_render/pivot"], *this, dress, *G::self->conf,
                                                          *G::self->equipment_manager);
   character->SetupCharacterAvatar(character->GetDefaultSkinId(dress.character));
