@@ -15,6 +15,7 @@ constexpr int YEAR = 365 * DAY + DAY / 4;
 constexpr int SALES_REST = 3 * DAY;  // between two sales
 constexpr int SHORT_REST = 2 * DAY;  // from a sale to a personal offer or the box on the board, for their turn
 constexpr int SAME_SALE_REST = 30 * DAY;
+constexpr int MOMENT = 60;  // from a sale to one with days of its own: one that was announced begins before it
 
 // Sales that come by themselves, with the level from which on. They take turns, and some have their days of the year.
 struct Sale {
@@ -81,9 +82,14 @@ Module OfferScripts() {
 
   offers.Function("all_is_quiet", {}, {Return(IsQuietFor(SALES_REST))});
   offers.Function("sales_have_paused", {}, {Return(IsQuietFor(SHORT_REST))});
+  offers.Function("no_sale_runs", {}, {Return(IsQuietFor(MOMENT))});
   for (const Sale& sale : SALES) {
+    // Whoever comes once a week would miss the days of a sale that has to rest before it.
+    const char* const is_its_turn = sale.first_day > 0     ? "no_sale_runs"
+                                    : sale.fills_in_levels ? "sales_have_paused"
+                                                           : "all_is_quiet";
     Expr is_due = Call("PlayerInfoGetCurrentM3Level") >= sale.first_level && HasRested(sale.name, SAME_SALE_REST) &&
-                  Call(sale.fills_in_levels ? "sales_have_paused" : "all_is_quiet");
+                  Call(is_its_turn);
     if (sale.first_day > 0) {
       const Expr day = Call("GetTimeStamp") % YEAR / DAY;
       is_due = is_due && day >= sale.first_day && day < sale.last_day;

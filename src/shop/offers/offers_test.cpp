@@ -416,6 +416,18 @@ TEST(OffersOfTheSample, ComeSeldomOneAtATimeAndTakeTurns) {
   EXPECT_GE(days_with_box, 1) << "the box on the board has its turn, too";
 }
 
+// The sale before it ends as the player comes back, and would have to rest for days.
+TEST(OffersOfTheSample, OfTheYearReachThoseWhoComeSeldom) {
+  PlayedGame played({.level = 60, .knows_everything = true, .has_offers = true});
+  played.ComeHome();
+  played.Step(3);
+  ASSERT_TRUE(G::self->special_offers->OfferByProtoId(Configs::ID("@marketing/offer/starter_pack"))->IsRunning());
+  played.Restart(9 * played.DAY);
+  played.ComeHome();
+  played.Step(70);
+  EXPECT_TRUE(G::self->special_offers->OfferByProtoId(Configs::ID("@marketing/offer/birthday"))->IsRunning());
+}
+
 // A phone's store may answer when the house is open already.
 struct OffersOfAPhone : testing::Test {
   OffersOfAPhone() { game.ComeHome(); }
