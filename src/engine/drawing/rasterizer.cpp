@@ -1,6 +1,8 @@
 #include "engine/drawing/rasterizer.h"
 
 #include <algorithm>
+#include <array>
+#include <bit>
 #include <cmath>
 #include <cstring>
 
@@ -22,10 +24,14 @@ namespace {
 using Bytes = std::uint8_t __attribute__((vector_size(8)));
 using Pair = std::uint16_t __attribute__((vector_size(16)));
 
+Pair Spread(std::uint64_t two) {
+  return __builtin_convertvector(std::bit_cast<Bytes>(two), Pair);
+}
+
 Pair Load(const std::uint32_t* two) {
-  Bytes bytes;
-  std::memcpy(&bytes, two, sizeof bytes);
-  return __builtin_convertvector(bytes, Pair);
+  std::uint64_t pixels;
+  std::memcpy(&pixels, two, sizeof pixels);
+  return Spread(pixels);
 }
 
 Pair Load(std::uint32_t first, std::uint32_t second) {
@@ -51,58 +57,71 @@ Pair Over(Pair source, Pair below) {
 }
 
 constexpr float FIXED = 65536;
+constexpr std::uint64_t OPAQUE = 0xff000000ff000000;  // the alpha of two pixels that hide what is below
 
 // Paint is what is the same along all rows of a polygon.
 struct Paint {
   const Picture& texture;
-  Pair tint;
-  bool is_white;
   std::int32_t du, dv;  // per pixel to the right, in 1/65536 texels
+  Pair tint{};
+  bool is_white = false;
 
   const std::uint32_t* Row(std::int32_t v) const {
     return texture.pixels.data() + std::size_t(std::clamp(v, 0, texture.height - 1)) * std::size_t(texture.width);
   }
 
-  // Mix blends the four texels around a point that counts from the first texel's centre. Only what is inlined is made
-  // for newer processors, too.
-  [[gnu::always_inline]] Pair Mix(std::int32_t u, std::int32_t v) const {
-    const int x = u >> 16, y = v >> 16;
-    const auto fu = std::uint16_t((u >> 8) & 255), fv = std::uint16_t((v >> 8) & 255);
-    const std::uint32_t *upper = Row(y), *lower = Row(y + 1);
-    Pair above, below;
-    if (x >= 0 && x + 1 < texture.width) {
-      above = Load(upper + x);
-      below = Load(lower + x);
+  // Texels are the four around a point, which counts from the first texel's centre. Only what is inlined is made for
+  // newer processors, too.
+  struct Texels {
+    std::uint64_t above, below;
+    std::uint16_t u, v;  // the parts of the right and of the lower ones, of 256
+
+    bool AreClear() const { return (above | below) == 0; }
+  };
+  [[gnu::always_inline]] Texels Around(std::int32_t u, std::int32_t v, const std::uint32_t* upper,
+                                       const std::uint32_t* lower) const {
+    Texels texels{.u = std::uint16_t((u >> 8) & 255), .v = std::uint16_t((v >> 8) & 255)};
+    const int x = u >> 16;
+    if (unsigned(x) < unsigned(texture.width - 1)) {
+      std::memcpy(&texels.above, upper + x, 8);
+      std::memcpy(&texels.below, lower + x, 8);
     } else {
       const int left = std::clamp(x, 0, texture.width - 1), right = std::clamp(x + 1, 0, texture.width - 1);
-      above = Load(upper[left], upper[right]);
-      below = Load(lower[left], lower[right]);
+      texels.above = upper[left] | std::uint64_t(upper[right]) << 32;
+      texels.below = lower[left] | std::uint64_t(lower[right]) << 32;
     }
-    const Pair column = (above * std::uint16_t(256 - fv) + below * fv) >> 8;
-    const auto left_part = std::uint16_t(256 - fu);
-    const Pair parts{left_part, left_part, left_part, left_part, fu, fu, fu, fu};
-    return column * parts;  // still to be added up, see Sample
+    return texels;
   }
-  [[gnu::always_inline]] Pair Sample(std::int32_t u0, std::int32_t v0, std::int32_t u1, std::int32_t v1) const {
-    const Pair a = Mix(u0, v0), b = Mix(u1, v1);
-    const Pair lows = __builtin_shufflevector(a, b, 0, 1, 2, 3, 8, 9, 10, 11);
-    const Pair highs = __builtin_shufflevector(a, b, 4, 5, 6, 7, 12, 13, 14, 15);
-    return (lows + highs) >> 8;
+  // Mix blends the texels around each of two points.
+  [[gnu::always_inline]] static Pair Mix(const Texels& a, const Texels& b) {
+    const Pair columns_a = (Spread(a.above) * std::uint16_t(256 - a.v) + Spread(a.below) * a.v) >> 8;
+    const Pair columns_b = (Spread(b.above) * std::uint16_t(256 - b.v) + Spread(b.below) * b.v) >> 8;
+    const Pair left = __builtin_shufflevector(columns_a, columns_b, 0, 1, 2, 3, 8, 9, 10, 11);
+    const Pair right = __builtin_shufflevector(columns_a, columns_b, 4, 5, 6, 7, 12, 13, 14, 15);
+    constexpr std::uint64_t EACH_CHANNEL = 0x0001000100010001;
+    const Pair u = std::bit_cast<Pair>(std::array{a.u * EACH_CHANNEL, b.u * EACH_CHANNEL});
+    return (left * (256 - u) + right * u) >> 8;
+  }
+  [[gnu::always_inline]] Pair Sample(std::int32_t u, std::int32_t v) const {
+    const Texels texels = Around(u, v, Row(v >> 16), Row((v >> 16) + 1));
+    return Mix(texels, texels);
   }
   Pair Tinted(Pair pixels) const { return is_white ? pixels : DividedBy255(pixels * tint); }
 };
 
-FOR_NEWER_PROCESSORS void CopyRow(const Paint& paint, const std::uint32_t* from, std::uint32_t* to, int count) {
-  for (; count >= 2; count -= 2, from += 2, to += 2) {
-    std::uint64_t two;
-    std::memcpy(&two, from, sizeof two);
-    if (two == 0) continue;
-    if (paint.is_white && (two & 0xff000000ff000000) == 0xff000000ff000000) {
-      std::memcpy(to, &two, sizeof two);
-    } else {
-      Store(Over(paint.Tinted(Load(from)), Load(to)), to);
-    }
+// Most pictures are clear or opaque over long stretches.
+[[gnu::always_inline]] inline void CopyRow(const Paint& paint, const std::uint32_t* from, std::uint32_t* to,
+                                           int count) {
+  for (; count >= 8; count -= 8, from += 8, to += 8) {
+    std::uint64_t pairs[4];
+    std::memcpy(pairs, from, sizeof pairs);
+    if ((pairs[0] | pairs[1] | pairs[2] | pairs[3]) == 0) continue;
+    if (paint.is_white && (pairs[0] & pairs[1] & pairs[2] & pairs[3] & OPAQUE) == OPAQUE)
+      std::memcpy(to, pairs, sizeof pairs);
+    else
+      for (int i = 0; i < 4; ++i) Store(Over(paint.Tinted(Spread(pairs[i])), Load(to + 2 * i)), to + 2 * i);
   }
+  for (; count >= 2; count -= 2, from += 2, to += 2) Store(Over(paint.Tinted(Load(from)), Load(to)), to);
   if (count == 1) {
     std::uint32_t two[2];
     Store(Over(paint.Tinted(Load(*from, 0)), Load(*to, 0)), two);
@@ -110,10 +129,16 @@ FOR_NEWER_PROCESSORS void CopyRow(const Paint& paint, const std::uint32_t* from,
   }
 }
 
-FOR_NEWER_PROCESSORS void FillRow(Pair color, bool is_opaque, std::uint32_t* to, int count) {
+// CopyBox draws the texels that begin at a column and a row, one for each pixel.
+FOR_NEWER_PROCESSORS void CopyBox(const Paint& paint, int column, int row, Picture& into, const PixelBox& box) {
+  for (int y = box.top; y < box.bottom; ++y, ++row)
+    CopyRow(paint, paint.Row(row) + column, &into.At(box.left, y), box.Width());
+}
+
+FOR_NEWER_PROCESSORS void FillRow(Pair color, std::uint32_t* to, int count) {
   std::uint32_t two[2];
   Store(color, two);
-  if (is_opaque) {
+  if (color[3] == 255) {
     std::fill_n(to, count, two[0]);
     return;
   }
@@ -125,15 +150,22 @@ FOR_NEWER_PROCESSORS void FillRow(Pair color, bool is_opaque, std::uint32_t* to,
 }
 
 FOR_NEWER_PROCESSORS void SampleRow(const Paint& paint, std::int32_t u, std::int32_t v, std::uint32_t* to, int count) {
+  const std::uint32_t *upper = paint.Row(v >> 16), *lower = paint.Row((v >> 16) + 1);  // for as long as it is straight
+  const auto next = [&]() __attribute__((always_inline)) {
+    if (paint.dv != 0) upper = paint.Row(v >> 16), lower = paint.Row((v >> 16) + 1);
+    const Paint::Texels texels = paint.Around(u, v, upper, lower);
+    u += paint.du;
+    v += paint.dv;
+    return texels;
+  };
   for (; count >= 2; count -= 2, to += 2) {
-    const Pair pixels = paint.Sample(u, v, u + paint.du, v + paint.dv);
-    Store(Over(paint.Tinted(pixels), Load(to)), to);
-    u += 2 * paint.du;
-    v += 2 * paint.dv;
+    const Paint::Texels first = next(), second = next();
+    if (first.AreClear() && second.AreClear()) continue;
+    Store(Over(paint.Tinted(Paint::Mix(first, second)), Load(to)), to);
   }
   if (count == 1) {
     std::uint32_t two[2];
-    Store(Over(paint.Tinted(paint.Sample(u, v, u, v)), Load(*to, *to)), two);
+    Store(Over(paint.Tinted(paint.Sample(u, v)), Load(*to, *to)), two);
     *to = two[0];
   }
 }
@@ -157,13 +189,14 @@ class ShapePainter {
       : into_(into),
         part_(part),
         shape_(shape),
-        texture_(shape.texture->Pixels()),
         planes_(shape),
-        texels_(shape, planes_) {}
+        texels_(shape, planes_),
+        paint_{.texture = shape.texture->Pixels(),
+               .du = std::int32_t(std::lround(texels_.u.dx * FIXED)),
+               .dv = std::int32_t(std::lround(texels_.v.dx * FIXED))} {}
 
   void Draw() {
     const DrawVertex* const* const corners = shape_.corners;
-    const int count = shape_.corner_count;
     const DrawColor a = corners[0]->color, b = corners[1]->color, c = corners[2]->color;
     const bool one_color = a == b && a == c;
     SetTint(a);
@@ -173,7 +206,40 @@ class ShapePainter {
       channels_[2] = planes_.Through(a.r, b.r, c.r);
       channels_[3] = planes_.Through(a.a, b.a, c.a);
     }
+    if (one_color && IsUpright())
+      DrawBox();
+    else
+      DrawRows(one_color);
+  }
 
+ private:
+  void SetTint(DrawColor color) {
+    paint_.tint = Pair{color.b, color.g, color.r, color.a, color.b, color.g, color.r, color.a};
+    paint_.is_white = color == DrawColor{};
+  }
+
+  bool IsUpright() const {
+    const auto& [a, b, c, d] = shape_.corners;
+    return shape_.corner_count == 4 && a->y == b->y && b->x == c->x && c->y == d->y && d->x == a->x;
+  }
+
+  // DrawBox makes use of rows that are all alike.
+  void DrawBox() {
+    const DrawVertex &a = *shape_.corners[0], &c = *shape_.corners[2];
+    const PixelBox whole = PixelBox{FirstPixelFrom(std::min(a.x, c.x)), FirstPixelFrom(std::min(a.y, c.y)),
+                                    FirstPixelFrom(std::max(a.x, c.x)), FirstPixelFrom(std::max(a.y, c.y))}
+                               .Within(shape_.box);
+    const PixelBox shown = whole.Within(part_);
+    if (shown.IsEmpty()) return;
+    if (texels_.is_one_to_one && !IsOfOneTexel())
+      return CopyBox(paint_, int(std::lround(texels_.u.At(shown.left, shown.top))),
+                     int(std::lround(texels_.v.At(shown.left, shown.top))), into_, shown);
+    for (int row = shown.top; row < shown.bottom; ++row) DrawRow(row, whole.left, whole.right);
+  }
+
+  void DrawRows(bool one_color) {
+    const DrawVertex* const* const corners = shape_.corners;
+    const int count = shape_.corner_count;
     const Edge edges[] = {{*corners[0], *corners[1]},
                           {*corners[1], *corners[2]},
                           {*corners[2], *corners[count == 4 ? 3 : 0]},
@@ -199,11 +265,7 @@ class ShapePainter {
     }
   }
 
- private:
-  void SetTint(DrawColor color) {
-    tint_ = Pair{color.b, color.g, color.r, color.a, color.b, color.g, color.r, color.a};
-    is_white_ = color == DrawColor{};
-  }
+  bool IsOfOneTexel() const { return paint_.texture.width == 1 && paint_.texture.height == 1; }
 
   // The whole row decides how it is drawn, so that each pixel is the same whichever part is asked for.
   void DrawRow(int row, int from, int to) {
@@ -211,32 +273,28 @@ class ShapePainter {
     std::uint32_t* const target = &into_.At(first, row);
     const int drawn = std::min(to, part_.right) - first;
     const int count = to - from;
-    if (texture_.width == 1 && texture_.height == 1) {
-      const Pair texel = Load(texture_.pixels[0], texture_.pixels[0]);
-      const Pair color = is_white_ ? texel : DividedBy255(texel * tint_);
-      return FillRow(color, color[3] == 255, target, drawn);
+    if (IsOfOneTexel()) {
+      const std::uint32_t texel = paint_.texture.pixels[0];
+      return FillRow(paint_.Tinted(Load(texel, texel)), target, drawn);
     }
-    const Paint paint{texture_, tint_, is_white_, std::int32_t(std::lround(texels_.u.dx * FIXED)),
-                      std::int32_t(std::lround(texels_.v.dx * FIXED))};
     const float u = texels_.u.At(from, row), v = texels_.v.At(from, row);
     if (texels_.is_one_to_one)
-      return CopyRow(paint, paint.Row(int(std::lround(v))) + std::lround(u) + skipped, target, drawn);
+      return CopyBox(paint_, int(std::lround(u)) + skipped, int(std::lround(v)), into_,
+                     {first, row, first + drawn, row + 1});
     const auto fixed_u = std::int32_t(std::lround(u * FIXED)), fixed_v = std::int32_t(std::lround(v * FIXED));
-    if (IsEven(paint, u, v, count)) {
-      const Pair color = paint.Tinted(paint.Sample(fixed_u, fixed_v, fixed_u, fixed_v));
-      return FillRow(color, color[3] == 255, target, drawn);
-    }
-    SampleRow(paint, fixed_u + skipped * paint.du, fixed_v + skipped * paint.dv, target, drawn);
+    if (IsEven(u, v, count)) return FillRow(paint_.Tinted(paint_.Sample(fixed_u, fixed_v)), target, drawn);
+    SampleRow(paint_, fixed_u + skipped * paint_.du, fixed_v + skipped * paint_.dv, target, drawn);
   }
 
   // Stretched pictures, like the middle of a panel, are often the same all along a row.
-  bool IsEven(const Paint& paint, float u, float v, int count) const {
+  bool IsEven(float u, float v, int count) const {
+    const int width = paint_.texture.width;
     const float end_u = u + texels_.u.dx * float(count - 1);
-    const int first = std::clamp(int(std::floor(std::min(u, end_u))), 0, texture_.width - 1);
-    const int last = std::clamp(int(std::floor(std::max(u, end_u))) + 1, 0, texture_.width - 1);
+    const int first = std::clamp(int(std::floor(std::min(u, end_u))), 0, width - 1);
+    const int last = std::clamp(int(std::floor(std::max(u, end_u))) + 1, 0, width - 1);
     if (texels_.v.dx != 0 || 4 * (last - first) > count) return false;
     const int row = int(std::floor(v));
-    for (const std::uint32_t* texels : {paint.Row(row), paint.Row(row + 1)})
+    for (const std::uint32_t* texels : {paint_.Row(row), paint_.Row(row + 1)})
       for (int i = first + 1; i <= last; ++i)
         if (texels[i] != texels[first]) return false;
     return true;
@@ -255,12 +313,10 @@ class ShapePainter {
   Picture& into_;
   const PixelBox part_;
   const Shape& shape_;
-  const Picture& texture_;
   const Planes planes_;
   const TexelMap texels_;
+  Paint paint_;
   Plane channels_[4];
-  Pair tint_{};
-  bool is_white_ = false;
 };
 
 }  // namespace

@@ -42,7 +42,10 @@ PixelBox BoxAround(const Shape& shape) {
 void AppendShapes(const DrawPass& pass, int width, int height, std::vector<Shape>& shapes) {
   const PixelBox whole =
       PixelBox{pass.x, pass.y, pass.x + pass.width, pass.y + pass.height}.Within({0, 0, width, height});
-  if (pass.clears && !whole.IsEmpty()) shapes.push_back(Cleared(whole, pass.background));
+  if (pass.clears && !whole.IsEmpty()) {
+    if (whole.Width() == width && whole.Height() == height) shapes.clear();  // nothing is seen of what lies below
+    shapes.push_back(Cleared(whole, pass.background));
+  }
   Shape shape;
   for (const DrawList::Batch& batch : pass.list.batches) {
     if (batch.texture->IsClear()) continue;
