@@ -183,6 +183,10 @@ std::unique_ptr<Texture> Texture::Target(int width, int height) {
   return texture;
 }
 
+void Texture::DrawWaiting() {
+  if (std::exchange(waits, false)) Device::Get().Draw(this, {&painted, 1});
+}
+
 Picture& Texture::Change() {
   version_ = ++last_version_;
   if (IsClear()) picture_ = Picture(picture_.width, picture_.height);

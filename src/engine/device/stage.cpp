@@ -13,6 +13,7 @@
 #include "engine/drawing/renderer.h"
 #include "engine/drawing/sprite.h"
 #include "engine/drawing/sprite_mask.h"
+#include "engine/drawing/texture.h"
 #include "engine/scene/scene_object.h"
 
 namespace engine {
@@ -48,8 +49,13 @@ void Stage::Draw() {
     std::size_t count = 0;
     for (Camera*& camera : cameras_in_order_)
       if (camera && camera->target == target) Paint(*std::exchange(camera, nullptr), count++);
-    ShowPasses(target, count);
+    if (target && target->Pixels().may_wait && count == 1)
+      target->Pixels().WaitWith(passes_[0]);
+    else
+      ShowPasses(target, count);
   }
+  for (const Camera* camera : cameras)
+    if (camera->target) camera->target->Pixels().waits = false;
 }
 
 void Stage::Draw(Camera& camera) {

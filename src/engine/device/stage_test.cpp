@@ -10,6 +10,7 @@
 #include "engine/drawing/camera.h"
 #include "engine/drawing/sprite_mask.h"
 #include "engine/drawing/sprite_renderer.h"
+#include "engine/drawing/texture.h"
 #include "testing/harness.h"
 
 namespace engine {
@@ -178,6 +179,14 @@ TEST_F(StageTest, ATextureShowsEachPointWhereTheWindowCameraSeesIt) {
   eye_.Placement().SetPosition({1, 1, -200});
   EXPECT_EQ(PixelAt({2.03f, -1.03f}), RED);
   EXPECT_EQ(PixelAt({1.97f, -2}), BLACK);
+
+  texture.Pixels().may_wait = true;
+  square.color = ColorOf(GREEN);
+  EXPECT_EQ(PixelAt({2.03f, -1.03f}), GREEN);
+  EXPECT_EQ(texture.Read().At(819, 603), RED) << "nobody needed its pixels";
+  plate.Rectangle().SetAnchoredPosition({-76, 0});
+  EXPECT_EQ(PixelAt({1.03f, -1.03f}), GREEN);
+  EXPECT_EQ(PixelAt({3.03f, -2}), BLACK);
 }
 
 class Failing : public Graphic {

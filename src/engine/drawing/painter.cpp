@@ -235,6 +235,25 @@ void Painter::DrawTexture(const Texture& texture, Rect texels, Rect where, Color
   DrawPolygon(texture, corners);
 }
 
+bool Painter::DrawInPlace(const DrawPass& painted, Rect where, Color color) {
+  const Vec2 size{float(painted.width), float(painted.height)};
+  const bool is_changed = !inside_.empty() || !masks_.empty() || Shade(color) != DrawColor{};
+  if (is_changed || painted.background.a > 0 || pixels_ != Rect{0, 0, size.x, size.y}) return false;
+  const Quad at = PixelQuad(where);
+  constexpr float NEAR = 1 / 64.f;
+  if (at[0].Length() > NEAR || (at[1] - Vec2{size.x, 0}).Length() > NEAR || (at[2] - size).Length() > NEAR)
+    return false;
+  const DrawList& list = painted.list;
+  for (DrawList::Batch batch : list.batches) {
+    batch.first_vertex += int(list_.vertices.size());
+    batch.first_index += int(list_.indices.size());
+    list_.batches.push_back(batch);
+  }
+  list_.vertices.insert(list_.vertices.end(), list.vertices.begin(), list.vertices.end());
+  list_.indices.insert(list_.indices.end(), list.indices.begin(), list.indices.end());
+  return true;
+}
+
 void Painter::DrawPolygon(const Texture& texture, std::span<const DrawVertex> corners) {
   float left = corners[0].x, right = left, top = corners[0].y, bottom = top;
   for (const DrawVertex& corner : corners) {

@@ -64,6 +64,9 @@ class Painter {
   void DrawTexture(const Texture& texture, Rect texels, Rect where, Color color);
   // DrawPolygon draws a ready polygon of 3 to 8 corners, in pixels.
   void DrawPolygon(const Texture& texture, std::span<const DrawVertex> corners);
+  // DrawInPlace draws what another camera has painted on a clear ground, if its picture fills this one point for point.
+  // Otherwise it answers false.
+  bool DrawInPlace(const DrawPass& painted, Rect where, Color color);
 
   DrawColor Shade(Color color) const;
 

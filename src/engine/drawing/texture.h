@@ -3,7 +3,9 @@
 
 #include <cstdint>
 #include <memory>
+#include <utility>
 
+#include "engine/drawing/draw_list.h"
 #include "engine/drawing/picture.h"
 
 namespace engine {
@@ -25,6 +27,14 @@ class Texture {
   // Version differs between any two textures, and between any two states of one.
   std::uint64_t Version() const { return version_; }
   bool IsTarget() const { return is_target_; }
+
+  // A target that may wait is drawn only if somebody needs its pixels in the same frame. Whoever shows it point for
+  // point draws what was painted for it instead.
+  bool may_wait = false;
+  bool waits = false;
+  DrawPass painted;
+  void WaitWith(DrawPass& pass) { std::swap(painted, pass), waits = true; }
+  void DrawWaiting();
 
   static const Texture& White();
 

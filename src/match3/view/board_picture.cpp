@@ -5,6 +5,7 @@
 
 #include "engine/base/easing.h"
 #include "engine/canvas/raw_image.h"
+#include "engine/drawing/texture.h"
 #include "engine/input/input.h"
 #include "engine/scene/scene.h"
 #include "engine/scene/scene_object.h"
@@ -49,6 +50,7 @@ void BoardPicture::LateUpdate() {
     texture = std::make_unique<RenderTexture>(width, height);
   else if (texture->Width() != width || texture->Height() != height)
     texture->Resize(width, height);
+  texture->Pixels().may_wait = true;  // unless it is shaken, it lies where the camera sees it
   board_camera_->target = texture.get();
   board_camera_->SetSize(window_camera_->Size());
   board_camera_->SetLens(window_camera_->GetLens());
