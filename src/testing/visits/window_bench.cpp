@@ -16,6 +16,7 @@
 #include "engine/base/task.h"
 #include "engine/device/program.h"
 #include "engine/scene/scene.h"
+#include "match3/view/ui_m3.h"
 #include "testing/game/played_game.h"
 #include "testing/scratch_folder.h"
 #include "testing/visits/visits.h"
@@ -43,15 +44,25 @@ Task<void> ReadOncePainted(Reading& reading) {
   reading = {};
 }
 
-// CostOfVisit keeps the pauses between frames that a player gives the program, in which others use the machine's
-// caches.
-double CostOfVisit(const char* name, Per unit) {
+using Play = Task<void> (*)(PlayedGame&);
+
+// PlayLevel takes the best move whenever the board rests.
+Task<void> PlayLevel(PlayedGame& game) {
+  while (true) {
+    co_await Until{[] { return UIM3::active->m3->IsIdle({.check_tasks = true}); }};
+    game.MakeMove();
+    co_await NextFrame{};
+  }
+}
+
+// CostOf keeps the pauses between frames that a player gives the program, in which others use the machine's caches.
+double CostOf(const GameState& state, Per unit, Play play) {
   double cost = 0;
-  RunOnScreen({.title = name}, [&] {
-    const GameState state = FindVisit(name);
+  RunOnScreen({.title = state.name}, [&] {
     PlayedGame game(state);
     if (state.lead) state.lead(game);
     game.Step(15);  // until it rests
+    if (play) play(game).Forget();
     Reading first;
     ReadOncePainted(first).Forget();
     constexpr double SECONDS = 8;
@@ -63,14 +74,24 @@ double CostOfVisit(const char* name, Per unit) {
   return cost;
 }
 
-void Measure(Bench& bench, const char* visit, double limit, Per unit = Per::Frame) {
+void Measure(Bench& bench, const GameState& state, double limit, Per unit = Per::Frame, Play play = nullptr) {
   if (!HasScreen()) return;
-  bench.ours(CostOfVisit(visit, unit));
+  bench.ours(CostOf(state, unit, play));
   bench.against("the limit", limit);
+}
+
+void Measure(Bench& bench, const char* visit, double limit, Per unit = Per::Frame) {
+  Measure(bench, FindVisit(visit), limit, unit);
 }
 
 const Bench house("in a window: a frame of the house", [](Bench& bench) { Measure(bench, "evening", 0.003); });
 const Bench level("in a window: a frame of a resting level", [](Bench& bench) { Measure(bench, "level", 0.002); });
+// No other level costs more to draw: arrows run along its belts all the time.
+const Bench busy_level("in a window: a frame of a busy level", [](Bench& bench) {
+  const auto open = [](PlayedGame& game) { game.OpenLevel(); };
+  Measure(bench, {.name = "busy level", .level = 39, .knows_everything = true, .lead = open}, 0.004, Per::Frame,
+          PlayLevel);
+});
 const Bench event("in a window: a frame of an event's window",
                   [](Bench& bench) { Measure(bench, "event_tasks", 0.005); });
 const Bench list("in a window: a frame of a long list", [](Bench& bench) { Measure(bench, "club_ratings", 0.005); });
