@@ -316,9 +316,10 @@ Module TutorialScripts() {
        Set(bubble, Call("TutorialShowBubble", text)), Defer({Call("TutorialCloseBubble", bubble)}),
        Call("Check", bubble != Nil), Call("TutorialHideMask", bubble),
        Set(hand, Call("VFXCreate", "ui/tutorial/tapping_hand", bubble)), Defer({Call("VFXRemove", hand)}),
-       SetMember(hand, "VFX.manual", true), SetMember(hand, "Component.position", Member(button, "Component.position")),
+       SetMember(hand, "VFX.manual", true),
        Paral({Call("TutorialWaitBubbleClick", Nil, bubble), Call("UIWaitButtonsClick", List({button})),
-              While(!Call("M3UIIsGameOver", ui), {Call("yield")}),
+              While(!Call("M3UIIsGameOver", ui),  // the button moves when the window changes its shape
+                    {SetMember(hand, "Component.position", Member(button, "Component.position")), Call("yield")}),
               Seq({Call("Wait", SECONDS_TO_READ), Call("TutorialWaitEvent", M3Event::NewTurn)})}),
        Set(ui, Call("TutorialGetUIM3")), Call("Check", !Call("M3UIIsGameOver", ui)), Call("M3RememberNewBooster")});
   return tutorials;
