@@ -26,9 +26,10 @@ namespace game {
 namespace {
 
 constexpr float ARROW_OFFSET = 0.12f;
-constexpr float ARROW_MARGIN = 0.04f;      // of the screen's height
-constexpr float COUNTERS_HEIGHT = 0.155f;  // the same
-constexpr float ICONS_WIDTH = 0.175f;      // the same
+constexpr float ARROW_MARGIN = 0.04f;     // of the screen's height
+constexpr float EDGE_MARGIN = 0.025f;     // the same
+constexpr float COUNTERS_HEIGHT = 0.13f;  // the same
+constexpr float ICONS_WIDTH = 0.175f;     // the same
 
 void Mirror(SceneObject& object, bool is_flip) {
   const Vec3 scale = object.transform.LocalScale();
@@ -102,8 +103,8 @@ void Bubble::UpdateState(CutsceneTimelineBubble& bubble, const SceneObject& char
   PointAt(view.Find(anchor).x + (bubble.is_flip ? ARROW_OFFSET : -ARROW_OFFSET));
 }
 
-// Where there is no room above the speaker, or somebody else has their head, the bubble would hide a face. A task's
-// mark is as good as one.
+// Where there is no room above the speaker, or somebody else has their head, the bubble would hide a face. The mark of
+// a task is worth as much.
 void Bubble::ChoosePlace(const SceneObject& speaker, const View& view, Vec3 point) {
   std::vector<Puppet*> people;
   std::vector<UIQuestMarker*> marks;
@@ -164,12 +165,12 @@ void Bubble::Hide() {
 void Bubble::FitToScreen() {
   Box room = BoxOf(Owner().GetInParents<Canvas>()->Owner());
   const Box own = BoxOf(Owner());
-  if (auto* hud = UI::Find<UIIdleHud>(UI::Any)) {
-    const float height = room.top - room.bottom;
-    room.top -= COUNTERS_HEIGHT * height;
-    if (hud->GetLeftIconsCount() > 0) room.left += ICONS_WIDTH * height;
-    if (hud->HasRightIcons()) room.right -= ICONS_WIDTH * height;
-  }
+  const float height = room.top - room.bottom;
+  auto* const hud = UI::Find<UIIdleHud>(UI::Any);
+  room.left += height * (hud && hud->GetLeftIconsCount() > 0 ? ICONS_WIDTH : EDGE_MARGIN);
+  room.right -= height * (hud && hud->HasRightIcons() ? ICONS_WIDTH : EDGE_MARGIN);
+  room.top -= height * (hud ? COUNTERS_HEIGHT : EDGE_MARGIN);
+  room.bottom += height * EDGE_MARGIN;
   Vec3 shift;
   if (own.left < room.left) shift.x = room.left - own.left;
   if (own.right > room.right) shift.x = room.right - own.right;
