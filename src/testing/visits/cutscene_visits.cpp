@@ -1,6 +1,7 @@
 #include "save/configs.h"
 #include "testing/game/cutscene_stage.h"
 #include "testing/visits/visits.h"
+#include "world/idle/game_mode_idle.h"
 
 namespace game {
 namespace {
@@ -34,7 +35,8 @@ void AddCutsceneVisits(Visits& visits) {
                       .level = 50,
                       .knows_everything = true,
                       .lead = [event](PlayedGame& game) {
-                        CutsceneStage(game).Load(Configs::ID("@cutscenes/events/" + event));
+                        game.ComeHome();
+                        G::self->idle_mode->LoadEventCutscene(Configs::ID("@cutscenes/events/" + event), {});
                         game.StepUntil([&] { return game.IsShown("avatar_l"); }, 10);
                         game.Step(3);
                       }});
