@@ -172,7 +172,7 @@ void Root::InitBaseGameplayEntities() {
   base_handlers.emplace_back([] { PendingsHandling::SetLogger(nullptr); });
   loader = std::make_unique<LoadingTasksManager>(*loader_tasks);
   DecorState::storage = std::make_unique<DecorState::Storage>();
-  FestiveDecorState::storage = std::make_unique<FestiveDecorState::Storage>(*conf);
+  FestiveDecorState::storage = std::make_unique<FestiveDecorState::Storage>(*conf, *player_inventory);
   BattlePassDecorState::storage = std::make_unique<BattlePassDecorState::Storage>(*conf);
   location_objects = std::make_unique<LocationObjectManager>();
   character_states = std::make_unique<CharacterStateManager>();

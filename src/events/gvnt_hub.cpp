@@ -83,6 +83,7 @@ Task<bool> GvntHub::Sync(bool dev_skip_lock_check) {
 // An individual event that has begun goes on without an answer, and also when an update syncs only higher levels.
 Task<bool> GvntHub::DoSync(bool dev_skip_lock_check) {
   AddIndividual({});
+  UIGvntHelper::ReturnPieces(*this);  // also those of an event that will never come again
   if (!dev_skip_lock_check && !schedule->IsUnlocked()) co_return false;
   const std::weak_ptr alive = alive_;
   const GvntSyncStatus status = co_await schedule->Sync();

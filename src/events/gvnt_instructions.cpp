@@ -1,7 +1,6 @@
 #include "events/gvnt_instructions.h"
 
 #include <algorithm>
-#include <vector>
 
 #include "common/g.h"
 #include "events/families/gvnt_claiming_currency_for_victory.h"
@@ -14,12 +13,8 @@
 #include "events/ui/gvnt_helper.h"
 #include "progression/inventory/inventory.h"
 #include "records/events/rewards.h"
-#include "records/progression/items.h"
-#include "records/shared/player_avatars.h"
-#include "records/world/characters.h"
 #include "save/configs.h"
 #include "world/festival/festival_zone_registry.h"
-#include "world/festival/festive_decor_state.h"
 
 namespace game {
 namespace {
@@ -31,28 +26,6 @@ void ResetProgress(const GvntBase& gvnt) {
   progress.ResetMilestonesSeen();
   progress.ResetResourcesSeen();
   progress.ResetCheckpointsSeen();
-}
-
-// ReturnPieces gives back what ResetShop has taken and the player hasn't won again: the inventory still lists it, with
-// none left. Of two for a place, the later one stands there.
-void ReturnPieces(const GvntBase& gvnt) {
-  const auto* const mansion = dynamic_cast<const IGvntDecorateMansion*>(&gvnt);
-  Configs& configs = *gvnt.hub.configs;
-  const auto* const shop = mansion ? configs.Find<ConfGvntDecorShop>(mansion->GetShopId()) : nullptr;
-  if (!shop) return;
-  const ItemTypes kinds{&ProtoFestiveDecor::TABLE, &ProtoGvntLocationDecor::TABLE, &ProtoGvntPlayerAvatar::TABLE,
-                        &ProtoDressFestive::TABLE};
-  std::vector<std::uint32_t> taken;
-  gvnt.hub.inventory->ForeachItem([&](std::uint32_t id, std::int64_t amount) {
-    if (amount == 0 && GvntExtensions::IsOneOf(configs, id, kinds) &&
-        !GvntExtensions::GetNodeRewardWith(*shop, id).empty())
-      taken.insert(taken.begin(), id);
-    return false;
-  });
-  for (const std::uint32_t id : taken) {
-    gvnt.hub.inventory->Add(id, 1);
-    if (const auto* const decor = configs.Find<ProtoFestiveDecor>(id)) FestiveDecorState::FillEmptySlot(*decor);
-  }
 }
 
 // SpendCurrencies takes both currencies of an event that has two, though such an event names only one of them.
@@ -101,8 +74,8 @@ void GvntInstructions::ProcessStart(GvntBase& gvnt) {
 }
 
 void GvntInstructions::ProcessFinish(GvntBase& gvnt) {
+  UIGvntHelper::ReturnPieces(gvnt.hub);
   if (GvntExtensions::HasSuccessor(gvnt)) return;  // which has cleaned up when it began
-  ReturnPieces(gvnt);
   SpendCurrencies(gvnt);
   ClearRewardQueue(gvnt);
   GvntExtensions::ResetMergeField(gvnt);

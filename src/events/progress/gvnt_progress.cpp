@@ -96,7 +96,7 @@ const GvntProgress::Rewards* GvntProgress::ClaimNextReward() {
 bool GvntProgress::HasGiven(std::uint32_t item) const {
   if (conf->IsShop()) return true;
   for (std::int32_t i = 0; i < std::min(rewards_claimed, GetTotalRewardsCount()); ++i)
-    if (std::ranges::count(conf->GetRewardAt(i), item, &ItemAmount::proto_id) > 0) return true;
+    if (std::ranges::count(*GetRewardAt(i), item, &ItemAmount::proto_id) > 0) return true;
   return false;
 }
 

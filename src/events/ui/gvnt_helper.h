@@ -2,7 +2,7 @@
 // It also has what the windows of events share.
 //
 // ui_gvnt_dialogs.cpp has the event's way from its welcome to its end, ui_gvnt_reward_dialogs.cpp what it gives
-// meanwhile, ui_gvnt_prolongation.cpp the time that can be bought, ui_gvnt_resets.cpp what is taken back,
+// meanwhile, ui_gvnt_prolongation.cpp the time that can be bought, ui_gvnt_resets.cpp what is taken back and returned,
 // ui_gvnt_failed_bubbles.cpp what a lost level costs.
 #pragma once
 
@@ -22,6 +22,7 @@ namespace game {
 class ConditionalRewards;
 class Configs;
 class GvntBase;
+class GvntHub;
 class GvntProgress;
 class IGvnt;
 class IInventory;
@@ -86,6 +87,8 @@ class UIGvntHelper {
   // Taken back from the player
   static void RemoveCurrency(IInventory& inventory, std::uint32_t proto_id);  // all that there is
   static void ResetShop(std::uint32_t shop_id);
+  static bool HasTakenBack(const GvntBase& gvnt);  // something that the player hasn't won again yet
+  static void ReturnPieces(const GvntHub& hub);    // that can't be won again now
   static void FestivalSquareThemesEnsure(IGvntDecorateFestivalSquare* square);
   static void FestivalSquareThemesCleanup(IGvntDecorateFestivalSquare* square);
   static void FestivalSquareThemesResetToDefault();

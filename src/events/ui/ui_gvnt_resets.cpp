@@ -1,9 +1,14 @@
-// Taking back what an event has given, when it begins anew.
-#include "account/profile/player_profile.h"
+// An event that comes again takes back what an earlier one of its kind has given, so that it can be won again. When it
+// is over, the player has everything again. Until then the inventory lists such a piece with none left.
+#include <algorithm>
+#include <vector>
+
 #include "common/g.h"
+#include "events/gvnt_hub.h"
 #include "events/gvnt_shop_walks.h"
 #include "events/ui/gvnt_helper.h"
 #include "progression/inventory/inventory.h"
+#include "records/events/rewards.h"
 #include "records/progression/items.h"
 #include "records/progression/rewards.h"
 #include "records/shared/player_avatars.h"
@@ -27,42 +32,49 @@ void TakeAll(const ConfBase& item) {
   UIGvntHelper::RemoveCurrency(*G::self->player_inventory, item.id);
 }
 
-// ResetDecor brings back another piece that the player has for the slot.
+// ResetDecor leaves the place to what stood there before, until the piece is back.
 void ResetDecor(const ProtoFestiveDecor& decor) {
   if (!IsOwned(decor)) return;
   TakeAll(decor);
-  if (FestiveDecorState::GetSelectedDecor(decor.slot) != &decor) return;
-  FestiveDecorState::SetSelectedDecor(decor.slot, 0, false);
-  G::self->conf->Foreach<ProtoFestiveDecor>([&](const ProtoFestiveDecor& other) {
-    if (other.slot == decor.slot && IsOwned(other)) FestiveDecorState::FillEmptySlot(other);
-  });
+  FestiveDecorState::OnSelectionChanged(decor.slot, false);
 }
 
+// The avatar by which others know the player stays the chosen one.
 void ResetAvatar(const ProtoGvntPlayerAvatar& avatar) {
   if (!IsOwned(avatar)) return;
-  if (G::self->player_profile->avatar == avatar.avatar.id)
-    G::self->player_profile->SelectAvatar(EnumPlayerAvatar::GenericMale);
   TakeAll(avatar);
   UI::Close(WindowClass::Named("UIEditPlayerProfile"), {.state_mask = UI::Open});
+}
+
+// PutOn leaves the clothing shop's memory of what the player chose there as it is.
+void PutOn(const ProtoDress& dress, std::uint32_t wearer) {
+  if (Character* const character = FindCharacter(wearer))
+    character->DressEquip(dress, false);
+  else
+    G::self->equipment_manager->StoreDress(wearer, dress, nullptr);
 }
 
 // ResetDress gives the first dress of the present shop to a character who wears this one.
 void ResetDress(const ProtoDressFestive& dress) {
   if (!IsOwned(dress)) return;
-  EquipmentManager& equipment = *G::self->equipment_manager;
+  const EquipmentManager& equipment = *G::self->equipment_manager;
   const auto wearer = std::uint32_t(dress.character);
   if (equipment.GetStoredDress(wearer) == &dress) {
     const WardrobeStory wardrobe(equipment, wearer);
     const auto* const offered =
         wardrobe.GetItemsCount() > 0 ? G::self->conf->Find<ProtoDress>(wardrobe.GetItemAt(0).item.proto_id) : nullptr;
-    const ProtoDress& other = offered ? *offered : equipment.GetDefaultDress(wearer);
-    if (Character* const character = FindCharacter(wearer))
-      character->DressEquip(other, false);
-    else
-      equipment.StoreDress(wearer, other, &wardrobe.GetStoryContext());
+    PutOn(offered ? *offered : equipment.GetDefaultDress(wearer), wearer);
   }
   TakeAll(dress);
   UI::Close(WindowClass::Named("UIShop"), {.state_mask = UI::Open});
+}
+
+// A character wears her dress again if it is still the player's last choice for her.
+void WearAgain(const ProtoDressFestive& dress) {
+  const EquipmentManager& equipment = *G::self->equipment_manager;
+  const auto wearer = std::uint32_t(dress.character);
+  if (equipment.HasWardrobe(wearer) && equipment.GetStoredDressFromShop(equipment.GetCurrentShop(wearer).id) == &dress)
+    PutOn(dress, wearer);
 }
 
 template <class Item>
@@ -72,6 +84,32 @@ void ForeachItem(const ConfGvntDecorShop& shop, void (*reset)(const Item&)) {
       if (const auto* const conf = G::self->conf->Find<Item>(item.proto_id)) reset(*conf);
     return true;
   });
+}
+
+// ListPlayed has the events that the player has met and isn't through yet, on whichever device.
+std::vector<const GvntProgress*> ListPlayed(const GvntHub& hub) {
+  std::vector<const GvntProgress*> played = hub.progress->GetUnended();
+  for (const GvntBase* const gvnt : hub.available)
+    if (gvnt->progress().HasSeenIntro() && !gvnt->progress().HasBeenFinished()) played.push_back(&gvnt->progress());
+  return played;
+}
+
+bool Gives(const GvntProgress& event, std::uint32_t item, Configs& configs) {
+  const ConfGvntBase* const conf = UIGvntHelper::GetGvntConfByType(event.type, configs);
+  const auto* const shop = conf ? configs.Find<ConfGvntDecorShop>(conf->rewards) : nullptr;
+  return shop && !GvntExtensions::GetNodeRewardWith(*shop, item).empty();
+}
+
+std::vector<std::uint32_t> ListTakenBack(const GvntHub& hub) {
+  std::vector<std::uint32_t> pieces;
+  hub.inventory->ForeachItem([&](std::uint32_t id, std::int64_t amount) {
+    if (amount == 0 && GvntExtensions::IsOneOf(*hub.configs, id,
+                                               {&ProtoFestiveDecor::TABLE, &ProtoGvntPlayerAvatar::TABLE,
+                                                &ProtoDressFestive::TABLE, &ProtoGvntLocationDecor::TABLE}))
+      pieces.push_back(id);
+    return false;
+  });
+  return pieces;
 }
 
 }  // namespace
@@ -88,6 +126,23 @@ void UIGvntHelper::ResetShop(std::uint32_t shop_id) {
   ForeachItem<ProtoClothesItem>(shop, [](const ProtoClothesItem& item) { TakeAll(item); });
   ForeachItem<ProtoGvntLocationDecor>(
       shop, [](const ProtoGvntLocationDecor& decor) { G::self->player_inventory->Spend(decor.id, 1); });
+}
+
+bool UIGvntHelper::HasTakenBack(const GvntBase& gvnt) {
+  return std::ranges::any_of(ListTakenBack(gvnt.hub),
+                             [&](std::uint32_t piece) { return Gives(gvnt.progress(), piece, *gvnt.hub.configs); });
+}
+
+void UIGvntHelper::ReturnPieces(const GvntHub& hub) {
+  Configs& configs = *hub.configs;
+  const auto played = ListPlayed(hub);
+  for (const std::uint32_t piece : ListTakenBack(hub)) {
+    if (std::ranges::any_of(played, [&](const GvntProgress* event) { return Gives(*event, piece, configs); })) continue;
+    hub.inventory->Add(piece, 1);
+    if (const auto* const decor = configs.Find<ProtoFestiveDecor>(piece))
+      FestiveDecorState::OnSelectionChanged(decor->slot, false);
+    if (const auto* const dress = configs.Find<ProtoDressFestive>(piece)) WearAgain(*dress);
+  }
 }
 
 void UIGvntHelper::FestivalSquareThemesEnsure(IGvntDecorateFestivalSquare* square) {

@@ -59,7 +59,7 @@ void FestiveReplacementMonitor::RefreshOwnedDecorStats(bool update_tutorial_mark
     if (!FestiveDecorState::storage || FestiveDecorState::GetSelectedDecor(shop->slot)) continue;
     const auto piece = std::ranges::find_if_not(
         shop->decor, [](const ProtoFestiveDecor* decor) { return UIGvntHelper::WillPlace(*decor); });
-    if (piece != shop->decor.end()) FestiveDecorState::SetSelectedDecor(shop->slot, (*piece)->id, false);
+    if (piece != shop->decor.end()) FestiveDecorState::FillEmptySlot(**piece);
   }
 }
 
