@@ -110,8 +110,12 @@ void Manager::AddTheme(std::uint32_t theme_id) {
   row.status = EnumLocationThemeStatus::Active;
 }
 
+// CloseThemeIfEmpty brings back the last theme of which the player has a piece: the event had cleared the zone.
 void Manager::CloseThemeIfEmpty(std::uint32_t theme_id) {
-  if (!HasAnyDecorForTheme(theme_id)) ChangeStatus(GetIndexTheme(theme_id), EnumLocationThemeStatus::Closed);
+  if (HasAnyDecorForTheme(theme_id)) return;
+  ChangeStatus(GetIndexTheme(theme_id), EnumLocationThemeStatus::Closed);
+  const std::vector<Theme> others = GetOpenedThemesToChoose();
+  if (!FindActiveTheme() && !others.empty()) SelectThemeAsync(others.back()).Forget();
 }
 
 void Manager::SetActiveTheme(Theme selected) {
