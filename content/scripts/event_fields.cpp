@@ -51,6 +51,7 @@ Body MergeLesson(const char* window_name, Body before = {}) {
       pause(1.5),
       CallOn(window, "UIGvntMergeFieldBase.CompleteTutorialMode"),
       Seq(Remark("Слева — цель. Соберите такой предмет\nи обменяйте его на награду!", window_name)),
+      AboutTakenPieces(window_name),
   };
   before.insert(before.end(), lesson.begin(), lesson.end());
   return before;

@@ -47,6 +47,11 @@ void AddPiecesOfTheSquare(Module& events) {
 
 }  // namespace
 
+Stmt AboutTakenPieces(const char* window, bool below) {
+  const char* says = "Среди наград и украшения, что у вас уже были.\nНе выиграете — сами вернутся в конце!";
+  return If(Call("UIIsOpen", window) && Call("GvntHasTakenBack", Call("GvntGetActive")), Remark(says, window, below));
+}
+
 // LiveEventScripts says when the live events come that have no field of their own, and what is taught of them. Those
 // without a server come one after another: each waits for its level, and for the one before it to end.
 Module LiveEventScripts() {
@@ -62,18 +67,21 @@ Module LiveEventScripts() {
 
   constexpr const char* tasks =
       "Выполняйте задания на уровнях!\nЗа каждое вы получите награду, а её можно обменять на украшения.";
-  const auto lesson = [&](const char* name, const char* window, const char* says) {
-    events.Function(name, {}, {Call("UIShowCurrentGvnt"), Seq(Remark(says, window))});
+  const auto lesson = [&](const char* name, const char* window, const char* says, bool below = false) {
+    events.Function(name, {},
+                    {Call("UIShowCurrentGvnt"), Call("UIAwait", window), Seq(Remark(says, window, below)),
+                     AboutTakenPieces(window, below)});
   };
   lesson("flowers_lesson", "UIGvntGrowingPlantsWithoutTmnt",
          "Семена лежат на уровнях.\nСажайте их сюда, и вырастут цветы!");
   lesson("birthday_lesson", "UIGvntDecorShop", "Собирайте слоников на уровнях\nи меняйте их на украшения!");
   lesson("lanterns_lesson", "UIGvntDecorMilestones", "Каждая победа зажигает фонарики.\nЗа них дом украсят к зиме!");
-  events.Function("pirates_lesson", {}, {Call("UIShowCurrentGvnt"), Seq(Remark(tasks, "UIGvntQuestTasksMain", true))});
+  lesson("pirates_lesson", "UIGvntQuestTasksMain", tasks, true);
   events.Function("castle_lesson", {},
                   {Call("UIShowCurrentGvnt"), Call("UIAwait", "UIGvntQuestTaskV2Main"),
                    Call("GvntTutorialShowQuestsMask", int(EnumGvntQuestTutorialMask::TasksAll)),
-                   Defer({Call("GvntTutorialHideQuestsMask")}), Seq(Remark(tasks, "UIGvntQuestTaskV2Main", true))});
+                   Defer({Call("GvntTutorialHideQuestsMask")}), Seq(Remark(tasks, "UIGvntQuestTaskV2Main", true)),
+                   AboutTakenPieces("UIGvntQuestTaskV2Main", true)});
   events.Function(
       "lanterns_bonus", {},
       Remark("Дом украшен, но фонарики ещё пригодятся:\nкаждый день за них дают коробки.", "UIGvntSpecialShopOld"));

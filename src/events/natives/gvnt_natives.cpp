@@ -92,6 +92,7 @@ const NativeList& GvntNatives() {
       Fn("GvntIsTutorialComplete", Ask<GvntExtensions::IsTutorialComplete>, {"gvnt_type"}),
       Fn("GvntTutorialShowQuestsMask", Script_GvntTutorialShowQuestsMask, {"mode"}),
       Fn("GvntTutorialHideQuestsMask", Script_GvntTutorialHideQuestsMask),
+      Fn("GvntHasTakenBack", Ask<UIGvntHelper::HasTakenBack>, {"gvnt_type"}),
       Fn("GvntMainProgressComplete", AskProgress<&GvntProgress::IsProgressCompleted>, {"gvnt_type"}),
       Fn("GvntIsActive", Ask<GvntExtensions::IsActive>, {"gvnt_type"}),
       Fn("GvntIsFinishedOrTimedOut", Ask<GvntExtensions::IsFinishedOrTimedOut>, {"gvnt_type"}),

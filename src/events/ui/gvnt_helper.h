@@ -88,7 +88,7 @@ class UIGvntHelper {
   static void RemoveCurrency(IInventory& inventory, std::uint32_t proto_id);  // all that there is
   static void ResetShop(std::uint32_t shop_id);
   static bool HasTakenBack(const GvntBase& gvnt);  // something that the player hasn't won again yet
-  static void ReturnPieces(const GvntHub& hub);    // that can't be won again now
+  static void ReturnPieces(const GvntHub& hub);    // all that was taken back and can't be won now
   static void FestivalSquareThemesEnsure(IGvntDecorateFestivalSquare* square);
   static void FestivalSquareThemesCleanup(IGvntDecorateFestivalSquare* square);
   static void FestivalSquareThemesResetToDefault();
