@@ -7,7 +7,9 @@
 #include "common/g.h"
 #include "competitions/derby/derby_hub.h"
 #include "core/text/format.h"
+#include "progression/global_quests/global_quest_extensions.h"
 #include "records/match3/boosters.h"
+#include "records/progression/global_quests.h"
 #include "records/progression/stock_enums.h"
 #include "records/save/state.h"
 #include "save/configs.h"
@@ -97,6 +99,12 @@ bool IsForgotten(const DataRiverRumble& row) {
   return row.ftime <= G::GetTimeStamp() && (row.awarded || row.progress < row.target_progress);
 }
 
+// IsOver holds for the tasks of an event that waits for its farewell. They go with it, at the latest at the next start.
+bool IsOver(const DataGlobalQuestTask& row) {
+  const auto* const quest = G::self->conf->Find<ConfGlobalQuest>(row.quest_id);
+  return !quest || !GlobalQuestExtensions::CheckStart(*quest);
+}
+
 // OutlastsEvents is false for what they, seasons or offers take back when they end.
 bool OutlastsEvents(std::uint32_t item) {
   constexpr std::string_view KINDS[] = {
@@ -147,7 +155,9 @@ Winnings::Winnings(DataGame state) {
         name += " " + NameIn(field, row);
       }
       const auto ends = [&] { return !OutlastsEvents(std::uint32_t(NumberIn(*rows.record->find("proto_id"), row))); };
-      const Kept kept = table->kept == UntilSpent && ends() ? WhileServersSaySo : table->kept;
+      Kept kept = table->kept == UntilSpent && ends() ? WhileServersSaySo : table->kept;
+      if (rows.record == &DataGlobalQuestTask::TABLE && IsOver(*reinterpret_cast<const DataGlobalQuestTask*>(row)))
+        kept = NoLonger;
       if (table->numbers.empty()) numbers[key] = {kept, name, 1};
       for (const std::string number : table->numbers)
         numbers[key + " " + number] = {kept, name + " " + number, NumberIn(*rows.record->find(number), row)};

@@ -16,7 +16,7 @@ struct DataGame;
 
 class Winnings {
  public:
-  enum class Kept { ForEver, UntilSpent, WhileItLasts, WhileServersSaySo };
+  enum class Kept { ForEver, UntilSpent, WhileItLasts, WhileServersSaySo, NoLonger };
 
   Winnings();                         // of the running game
   explicit Winnings(DataGame state);  // of another one of this player, as the running game judges it
