@@ -225,9 +225,7 @@ void QuestSystem::TraverseQuestsUnlock(const Node& node, const NodeFilter& filte
     if (FilterApproves(filter, node)) StartQuest(node.quest_id(), &node);
     return;
   } else if (quest->IsSuspended()) {
-    const bool is_finished = quest->IsComplete();  // what came after it was suspended, too
-    ResumeQuest(*quest, &node);
-    if (!is_finished) return;
+    ResumeQuest(*quest, &node);  // what its tasks have led to was suspended, too
   }
 
   for (const QuestPack::Transition* transition : node.consequences) {

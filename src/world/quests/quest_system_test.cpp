@@ -162,13 +162,13 @@ TEST(QuestSystem, EndsAChapterOnceNoBranchIsOpen) {
 }
 
 TEST(QuestSystem, GoesOnWhereASuspendedChapterWasLeft) {
-  Tale tale({"1 entry a>2 | 2 b>3 | 3 c>9 | 9 end", "1 entry other>9 | 9 end"});
+  Tale tale({"1 entry a*2>2 | 2 b>3 | 3 c>9 | 9 end", "1 entry other>9 | 9 end"});
   tale.Start();
   tale.Do("a");
   tale.Do("b");
   for (const int chapter : {1, 0})
     tale.quests->StartPack(tale.configs.Get<ProtoStoryChapter>(Tale::ChapterId(chapter)));
-  EXPECT_EQ(tale.Active(), "c");
+  EXPECT_EQ(tale.Active(), "a c");
 }
 
 TEST(QuestSystem, CompletesTheTaskThatAnEventIsMeantFor) {
