@@ -1,6 +1,5 @@
 #include "app/self_saving.h"
 
-#include <algorithm>
 #include <utility>
 
 #include "app/failures/fatal_error_ui.h"
@@ -31,7 +30,7 @@ void SelfSaving::Tick() {
   }
   // While two games wait for the player's choice, the servers refuse to save this one.
   if (data.save_in_progress() || root.game_loop->restore_in_progress) return;
-  const bool has_servers = Settings::USE_SERVER && data.IsAttachedToServer();
+  const bool has_servers = Settings::USE_SERVER && data.IsAttachedToServer() && !Platform::InternetIsTurnedOff();
   if (has_servers && servers_lack_news && !telling.IsRunning()) telling = root.StartRoutine(TellServers());
 }
 
@@ -75,10 +74,11 @@ void SelfSaving::OnWarning(UIWindowBase& window) {
   next_warning = Scenes::Get().clock.real_time + TEN_MINUTES;
 }
 
-// The player may go on with another device, or have come from one. A network that was only late is soon there.
+// The player may go on with another device, or have come from one. A network that has just come up may fail once, and
+// is tried again soon. Servers in trouble are then left alone.
 Task<void> SelfSaving::TellServers() {
   const bool have_heard = co_await root.SaveStateAsync();
-  pause = have_heard ? 3.0f : std::clamp(2 * pause, 8.0f, 60.0f);
+  pause = have_heard ? 3.0f : pause < 8 ? 8.0f : 60.0f;
   co_await Seconds{pause};
 }
 

@@ -163,6 +163,20 @@ TEST(SelfSaving, TellsTheServersAtTheNextStartWhatWasDoneWithoutThem) {
   EXPECT_EQ(saves[0]->req.data.player.name, "Ann");
 }
 
+TEST(SelfSaving, TellsTheServersAsSoonAsThereIsANetwork) {
+  PlayedGame game({.level = 9, .with_server = true});
+  game.ComeHome();
+  game.Step(10);
+  game.gateway.ForgetReceived();
+  game.Set(Platform::reachability, [] { return Platform::Reachability::NotReachable; });
+  game.root().player_profile->name = "Ann";
+  game.Step(100);
+  EXPECT_TRUE(game.gateway.Received<RPC_SAVE_GAME>().empty());
+  Platform::reachability = [] { return Platform::Reachability::ViaLocalNetwork; };
+  game.Step(2);
+  EXPECT_EQ(game.gateway.Received<RPC_SAVE_GAME>().size(), 1u);
+}
+
 TEST(SelfSaving, LeavesTheDiskAndTheServersAloneWhileNothingHappens) {
   for (const bool with_server : {false, true}) {
     PlayedGame game({.level = 9, .with_server = with_server});
