@@ -34,6 +34,7 @@ struct Contest {
   void (*begin)(PlayedGame&);
   void (*drop)(PlayedGame&);
   bool (*goes_on)();
+  bool is_race = false;
 };
 
 const Contest CONTESTS[] = {
@@ -58,7 +59,8 @@ const Contest CONTESTS[] = {
        game.Await<UIRegatta>();
      },
      [](PlayedGame& game) { game.gateway.Get<RegattaService>().regattas.clear(); },
-     [] { return G::self->regatta_hub->FindActualInRound() != nullptr; }},
+     [] { return G::self->regatta_hub->FindActualInRound() != nullptr; },
+     true},
     {"a derby",
      {.level = 26},
      [](PlayedGame& game) { game.gateway.Get<DerbyService>().Begin(WEEK, 9); },
@@ -68,7 +70,8 @@ const Contest CONTESTS[] = {
        game.Await<UIRaceMainScreenWinter22>();
      },
      [](PlayedGame& game) { game.gateway.Get<DerbyService>().derbies.clear(); },
-     [] { return G::self->derby_hub->FindActiveRace() != nullptr; }},
+     [] { return G::self->derby_hub->FindActiveRace() != nullptr; },
+     true},
     {"a mini-event", TurnOf(EnumMesaType::Horoscope01Aries22),
      [](PlayedGame& game) {
        MesaInfo& entry = game.gateway.Get<MiniEventsService>().planned.emplace_back();
@@ -88,23 +91,32 @@ const Contest CONTESTS[] = {
      [](PlayedGame& game) { game.gateway.Get<MiniEventsService>().planned.clear(); },
      [] { return G::self->mesa_manager->FindById(std::uint32_t(EnumMesaType::Horoscope01Aries22))->IsActive(); }}};
 
-TEST(ServerLists, EndWhatTheyHaveDropped) {
-  for (const Contest& contest : CONTESTS) {
-    SCOPED_TRACE(contest.name);
-    GameState state = contest.state;
-    state.knows_everything = state.with_server = true;
-    state.before_start = contest.announce;
-    PlayedGame game(std::move(state));
-    contest.begin(game);
+void ExpectToEndAfter(std::uint32_t seconds, const Contest& contest, bool has_next) {
+  SCOPED_TRACE(contest.name);
+  GameState state = contest.state;
+  state.knows_everything = state.with_server = true;
+  state.before_start = contest.announce;
+  PlayedGame game(std::move(state));
+  contest.begin(game);
+  game.ComeHome();
+  contest.drop(game);
+  if (has_next) contest.announce(game);
+  for (const bool is_certain : {false, true}) {
+    game.Step(70);  // until every feature has asked again
     game.ComeHome();
-    contest.drop(game);
-    for (const bool is_certain : {false, true}) {
-      game.Step(70);  // until every feature has asked again
-      game.ComeHome();
-      EXPECT_EQ(contest.goes_on(), !is_certain);
-      game.Restart(ServerList::CERTAIN_AFTER);
-    }
+    EXPECT_EQ(contest.goes_on(), !is_certain);
+    game.Restart(seconds);
   }
+}
+
+TEST(ServerLists, EndWhatTheyHaveDropped) {
+  for (const Contest& contest : CONTESTS) ExpectToEndAfter(ServerList::CERTAIN_AFTER, contest, false);
+}
+
+// Who is in a race can't join the next one.
+TEST(ServerLists, EndARaceSoonerWhenTheyHaveReplacedIt) {
+  for (const Contest& contest : CONTESTS)
+    if (contest.is_race) ExpectToEndAfter(ServerList::LIKELY_AFTER, contest, true);
 }
 
 }  // namespace

@@ -30,6 +30,12 @@ bool HasActive(const std::vector<GvntInfo>& announced, EnumGvntType type) {
       announced, [type](const GvntInfo& info) { return info.type == type && info.status == EnumGvntStatus::Active; });
 }
 
+// MayBeOver holds once an event has run for the shortest time of its kind: the save doesn't say how long it lasts.
+bool MayBeOver(const GvntHub& hub, const GvntProgress& its) {
+  const ConfGvntBase* const conf = UIGvntHelper::GetGvntConfByType(its.type, *hub.configs);
+  return conf && hub.GetTime() >= its.GetStartTime() + conf->min_duration;
+}
+
 }  // namespace
 
 GvntHub::GvntHub(GvntServices services, std::unique_ptr<IGvntSchedule> schedule,
@@ -139,11 +145,12 @@ void GvntHub::RemoveUnannounced(const std::vector<GvntInfo>& announced) {
 }
 
 // AddDropped pays what the player has collected on another device, in an event that this one has never heard of. It
-// comes before the next of its kind, which takes that away.
+// comes before the next of its kind, which takes that away. Time that was added to the event needs no servers.
 void GvntHub::AddDropped(const std::vector<GvntInfo>& announced) {
   for (const GvntProgress* const its : progress->GetUnended()) {
     if (FindAvailable(its->gvnt_id) || std::ranges::count(announced, its->gvnt_id, &GvntInfo::id) != 0) continue;
-    if (!HasActive(announced, its->type) && !list.HasDropped(its->gvnt_id)) continue;
+    const bool is_certain = its->HasMoreTime() || HasActive(announced, its->type);
+    if (!is_certain && !list.HasDropped(its->gvnt_id, MayBeOver(*this, *its))) continue;
     GvntInfo info;
     info.id = its->gvnt_id;
     info.type = its->type;

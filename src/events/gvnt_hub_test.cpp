@@ -299,16 +299,28 @@ TEST(GvntHub, KeepsAnEventForWhomItLastsLonger) {
 }
 
 TEST(GvntHub, PaysOnAnotherDeviceWhatTheServersHaveDropped) {
-  for (const bool has_bought_time : {false, true}) {
+  constexpr std::uint32_t MINUTE = 60, SHORTEST = 7 * 86'400;
+  const struct {
+    const char* what;
+    std::uint32_t played_for, bought, waits;
+    const char* then;
+  } rows[] = {{"it may be over", SHORTEST, 0, ServerList::LIKELY_AFTER, "1 Finished"},
+              {"it can't be over yet", 0, 0, ServerList::CERTAIN_AFTER, "1 Finished"},
+              {"there is more time", 0, 3600, 0, "1 Active"},
+              {"that is over, too", 3600, 3600, 0, "1 Finished"}};
+  for (const auto& row : rows) {
+    SCOPED_TRACE(row.what);
     Events events;
     events.Sync({events.Info(1, SlaggersBirthday, Active)});
     GvntProgress& progress = events.hub->available[0]->progress();
     progress.SetSeenIntro(true);
-    if (has_bought_time) progress.SetProlongTime(2 * ServerList::CERTAIN_AFTER);
+    if (row.bought != 0) progress.SetProlongTime(row.bought);
+    G::time_stamp_cached += row.played_for;
     events.Restart();  // without what the first device has kept
-    EXPECT_THAT(events.Sync({}), IsEmpty());
-    G::time_stamp_cached += ServerList::CERTAIN_AFTER;
-    for (int i = 0; i < 2; ++i) EXPECT_THAT(events.Sync({}), ElementsAre(has_bought_time ? "1 Active" : "1 Finished"));
+    std::uint32_t waited = 0;
+    for (; events.Sync({}).empty() && waited < SHORTEST; waited += MINUTE) G::time_stamp_cached += MINUTE;
+    EXPECT_EQ(waited, row.waits);
+    EXPECT_THAT(events.Sync({}), ElementsAre(row.then));
     events.hub->available[0]->Finish();
     EXPECT_THAT(events.Sync({}), IsEmpty());
   }

@@ -2,9 +2,9 @@
 // servers that are being repaired list nothing for a while. So it takes a second answer without it, long enough after
 // the first.
 //
-// A hub asks about what the player is in the middle of, and then ends it and pays what is left. What they haven't begun
-// goes with the first answer that lacks it. What is owed to them stays until it is paid, and time of their own, which
-// they have bought or were promised, runs to its end.
+// A hub asks about what the player is in the middle of, and then ends it and pays what is left. That can't be undone
+// when the servers list it again. What the player hasn't begun goes with the first answer that lacks it. What is owed
+// to them stays until it is paid, and time of their own, which they have bought or were promised, runs to its end.
 #pragma once
 
 #include <algorithm>
@@ -19,7 +19,8 @@ namespace game {
 
 class ServerList {
  public:
-  static constexpr std::uint32_t CERTAIN_AFTER = 3 * 60 * 60;  // seconds: no repair empties a list for so long
+  // No repair empties a list for hours. Where something else speaks for it, minutes are enough.
+  static constexpr std::uint32_t CERTAIN_AFTER = 3 * 60 * 60, LIKELY_AFTER = 20 * 60;  // seconds
 
   // Hear is called with each answer, when the clock has heard of it. One whose time is in doubt says nothing.
   void Hear(const ServerClock& clock, std::uint32_t local_now) {
@@ -29,14 +30,15 @@ class ServerList {
     known = std::exchange(left_out, {});
   }
 
-  // HasDropped is asked about what the answer lacks. What it isn't asked about is forgotten: it was listed again.
-  bool HasDropped(std::uint32_t id) {
+  // HasDropped is asked about what the answer lacks. What it isn't asked about is forgotten: it was listed again. An
+  // ending is likely when the next contest is listed, or when the time may have run out.
+  bool HasDropped(std::uint32_t id, bool is_likely = false) {
     if (!is_believed) return false;
     const auto before = std::ranges::find(known, id, &LeftOut::id);
     LeftOut& entry = left_out.emplace_back();
     entry.id = id;
     entry.since = before == known.end() ? now : std::min(before->since, now);
-    return now - entry.since >= CERTAIN_AFTER;
+    return now - entry.since >= (is_likely ? LIKELY_AFTER : CERTAIN_AFTER);
   }
 
   // Save and Load take any record with the list. A game that is killed between the two answers goes on counting.

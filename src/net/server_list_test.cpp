@@ -20,10 +20,11 @@ TEST(ServerList, DropsWhatASecondAnswerLacksLongAfterTheFirst) {
   const struct {
     const char* what;
     std::vector<Answer> answers;
-    bool is_gone;
+    bool is_gone, is_likely = false;
   } rows[] = {{"one answer lacks it", {{0}}, false},
               {"servers are being repaired", {{0}, {5}, {90}}, false},
               {"it was taken off", {{0}, {10}, {180}}, true},
+              {"it was taken off, and the next one is listed", {{0}, {10}, {20}}, true, true},
               {"nobody played in between", {{0}, {2000}}, true},
               {"it was listed in between", {{0}, {10, true}, {185}}, false},
               {"the device's clock jumps ahead", {{0}, {1, false, 0, DAY}, {2, false, 0, DAY}}, false},
@@ -41,7 +42,7 @@ TEST(ServerList, DropsWhatASecondAnswerLacksLongAfterTheFirst) {
       const auto device_now = std::uint32_t(90 * DAY + answer.minute * MINUTE + answer.device_is_ahead);
       clock.Set(std::uint32_t(50 * DAY + answer.minute * MINUTE + answer.server_is_ahead), device_now);
       list.Hear(clock, device_now);
-      is_gone = !answer.lists_it && list.HasDropped(7);
+      is_gone = !answer.lists_it && list.HasDropped(7, row.is_likely);
       list.Save(on_device);
     }
     EXPECT_EQ(is_gone, row.is_gone) << row.what;

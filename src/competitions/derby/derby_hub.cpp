@@ -87,7 +87,7 @@ bool DerbyHub::OutlastsList(const Derby& derby, const std::vector<DerbyInfo>& li
   const std::uint32_t id = derby.Info.derby_id;
   const bool is_listed = std::ranges::count(listed, id, &DerbyInfo::derby_id) != 0;
   const bool runs = derby.GetActiveRace() && !IsOver(derby.Info);
-  return derby.HasWonRace() || (runs && !is_listed && !list.HasDropped(id));
+  return derby.HasWonRace() || (runs && !is_listed && !list.HasDropped(id, !listed.empty()));
 }
 
 // KeepFirst puts the derby before all others: the next one waits.

@@ -67,7 +67,7 @@ void RegattaHub::Apply(const RegattaSyncStatus& status) {
     const auto info = std::ranges::find(status.available, regatta->Info().id, &RegattaInfo::id);
     if (info != status.available.end() && IsAvailable(*info)) continue;
     const bool is_left_out = info == status.available.end() && regatta->IsJoinedRound() && regatta->IsActive();
-    if (is_left_out && !list.HasDropped(regatta->Info().id)) continue;
+    if (is_left_out && !list.HasDropped(regatta->Info().id, !status.available.empty())) continue;
     regatta->OutliveServers();
     if (!regatta->IsRewardOwed()) RemoveRegatta(*regatta);
   }
