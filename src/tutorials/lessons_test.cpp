@@ -1,6 +1,10 @@
 #include <gtest/gtest.h>
 
+#include "engine/device/screen.h"
+#include "engine/device/stage.h"
+#include "engine/drawing/sprite_mask.h"
 #include "match3/view/panels/ui_instant_boosters.h"
+#include "match3/view/ui_cell_objects.h"
 #include "records/progression/tutorials.h"
 #include "save/configs.h"
 #include "script/modules/builder.h"
@@ -52,6 +56,21 @@ TEST(Lessons, EndWithTheirBoard) {
   game.mode().M3LevelRetry();
   ASSERT_TRUE(game.StepUntil([&] { return !last && UIM3::active && UI::input_enabled(); }, 30));
   EXPECT_FALSE(G::self->tutorial->IsBusy());
+}
+
+// The board changes its size then, and the bubble's window doesn't.
+TEST(Lessons, KeepWallsMarkedWhenTheWindowChangesItsShape) {
+  PlayedGame game("wall_lesson");
+  game.OpenLevel();
+  game.Await<UITutorialBubble>();
+  Screen::Get().Resize(1000, 750);
+  game.Step(0.5f);
+  std::size_t marked = 0;
+  for (const SpriteMask* mask : Stage::Get().masks)
+    for (const Ref<UIWall>& wall : UIM3::active->field->walls)
+      marked += (mask->Placement().Position() - wall->Placement().Position()).XY().Length() < 0.01f;
+  EXPECT_EQ(marked, UIM3::active->field->walls.size());
+  Screen::Get().Resize(1334, 750);
 }
 
 TEST(Lessons, DontStopTheGameWhenTheyBreak) {
