@@ -59,12 +59,13 @@ void Script_M3PresentNewBooster() {
     G::self->tutorial->RunTutorial(Configs::ID("@tutorials/new_booster"), {.force_run = true});
 }
 
-// M3DescribeNewBooster gives the words for what is new, and its button. A board without one leaves it to the next.
+// M3DescribeNewBooster gives the words for what is new, and the amount on its button: a hand there leaves the picture
+// free. A board without that button leaves it to the next.
 std::tuple<std::string, SceneObject*> Script_M3DescribeNewBooster(UIM3& ui) {
   const M3ConfBooster* booster = FindNewBooster(M3BoosterUseType::Instant);
   const auto* item = booster && ui.boosters_panel ? ui.boosters_panel->FindBooster(booster->id) : nullptr;
   if (!item) return {};
-  return {Format(L::T("Новый бустер: {0}!"), {booster->name()}) + "\n" + booster->description(), item->root};
+  return {Format(L::T("Новый бустер: {0}!"), {booster->name()}) + "\n" + booster->description(), &item->tf->Owner()};
 }
 
 void Script_M3RememberNewBooster() {
