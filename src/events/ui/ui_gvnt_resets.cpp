@@ -32,7 +32,7 @@ void TakeAll(const ConfBase& item) {
   UIGvntHelper::RemoveCurrency(*G::self->player_inventory, item.id);
 }
 
-// ResetDecor leaves the place to what stood there before, until the piece is back.
+// The place still knows the piece, and shows it when the player has it again.
 void ResetDecor(const ProtoFestiveDecor& decor) {
   if (!IsOwned(decor)) return;
   TakeAll(decor);

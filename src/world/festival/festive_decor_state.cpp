@@ -1,7 +1,6 @@
 #include "world/festival/festive_decor_state.h"
 
 #include <algorithm>
-#include <ranges>
 
 #include "progression/inventory/inventory.h"
 #include "records/progression/items.h"
@@ -10,52 +9,50 @@
 
 namespace game {
 
-// Get leaves out a piece that an event has taken back, which the inventory still lists, and one that went with an
-// update.
+// FindPresent returns null for a piece that went with an update, and for one that an event has taken back. The
+// inventory lists the latter with none left.
+const ProtoFestiveDecor* FestiveDecorState::Storage::FindPresent(std::uint32_t item_id) const {
+  const InventoryItem* const listed = inventory.Find(item_id);
+  return listed && listed->amount == 0 ? nullptr : configs.Find<ProtoFestiveDecor>(item_id);
+}
+
 const ProtoFestiveDecor* FestiveDecorState::Storage::Get(EnumFestiveDecorSlot slot) const {
-  for (const Placed& piece : std::views::reverse(placed)) {
-    const InventoryItem* const listed = inventory.Find(piece.item_id);
-    const bool is_taken_back = listed && listed->amount == 0;
-    const auto* const decor = configs.Find<ProtoFestiveDecor>(piece.item_id);
-    if (piece.slot == slot && decor && !is_taken_back) return decor;
-  }
-  return nullptr;
+  const ProtoFestiveDecor* const chosen = FindPresent(choices.GetId(slot));
+  return chosen ? chosen : FindPresent(stand_ins.GetId(slot));
 }
 
-void FestiveDecorState::Storage::Set(EnumFestiveDecorSlot slot, std::uint32_t item_id) {
-  std::erase(placed, Placed{slot, item_id});
-  placed.push_back({slot, item_id});
+void FestiveDecorState::Storage::Fill(EnumFestiveDecorSlot slot, std::uint32_t item_id) {
+  (choices.GetId(slot) == 0 ? choices : stand_ins).Set(slot, item_id);
 }
 
-void FestiveDecorState::Storage::SetBeneath(EnumFestiveDecorSlot slot, std::uint32_t item_id) {
-  std::erase(placed, Placed{slot, item_id});
-  placed.insert(placed.begin(), {slot, item_id});
-}
-
-void FestiveDecorState::Storage::SetTutorialMark(EnumFestiveDecorSlot slot, bool mark) {
-  mark ? void(marked_for_tutorial.insert(slot)) : void(marked_for_tutorial.erase(slot));
+std::vector<EnumFestiveDecorSlot> FestiveDecorState::Storage::GetSlotsMarkedForTutorial() const {
+  std::vector<EnumFestiveDecorSlot> marked;
+  for (const auto& [slot, mark] : tutorial_marks)
+    if (mark) marked.push_back(slot);
+  return marked;
 }
 
 void FestiveDecorState::Storage::Load(DataGame& state) {
-  placed.clear();
+  choices.Clear();
+  stand_ins.Clear();
   geo_society_decors.clear();
   for (const DataFestiveDecor& row : state.festive_decor) {
     if (row.slot == EnumFestiveDecorSlot::GardenGeoSocietyMarker) {
       geo_society_decors.push_back(row);
       continue;
     }
-    if (row.decor_id != 0) Set(row.slot, row.decor_id);
+    Set(row.slot, row.decor_id);
     SetTutorialMark(row.slot, row.marked_for_tutorial != 0);
   }
 }
 
 void FestiveDecorState::Storage::Save(DataGame& state) {
   state.festive_decor.clear();
-  for (const auto& [slot, id] : placed) {
+  for (const auto& [slot, id] : choices) {
     DataFestiveDecor& row = state.festive_decor.emplace_back();
     row.slot = slot;
     row.decor_id = id;
-    row.marked_for_tutorial = marked_for_tutorial.contains(slot);
+    row.marked_for_tutorial = tutorial_marks.GetId(slot) != 0;
   }
   for (const DataFestiveDecor& row : geo_society_decors) state.festive_decor.push_back(row);
 }
@@ -71,7 +68,7 @@ void FestiveDecorState::SetSelectedDecor(EnumFestiveDecorSlot slot, std::uint32_
 
 void FestiveDecorState::FillEmptySlot(const ProtoFestiveDecor& decor) {
   if (GetSelectedDecor(decor.slot)) return;
-  storage->SetBeneath(decor.slot, decor.id);
+  storage->Fill(decor.slot, decor.id);
   OnSelectionChanged(decor.slot, false);
 }
 
@@ -80,8 +77,8 @@ const ProtoFestiveDecor* FestiveDecorState::GetDefaultDecor(const std::vector<co
   return found == list_decor.end() ? nullptr : *found;
 }
 
-std::set<EnumFestiveDecorSlot> FestiveDecorState::GetMarkedForTutorial() {
-  return storage ? storage->GetSlotsMarkedForTutorial() : std::set<EnumFestiveDecorSlot>();
+std::vector<EnumFestiveDecorSlot> FestiveDecorState::GetMarkedForTutorial() {
+  return storage ? storage->GetSlotsMarkedForTutorial() : std::vector<EnumFestiveDecorSlot>();
 }
 
 }  // namespace game

@@ -1,11 +1,9 @@
 // FestiveDecorState is what the player has put into each slot for festive decor.
 //
-// An event that comes again takes its pieces back for as long as it lasts. So a slot remembers all that has stood in
-// it: the last piece that the player still has is the one that stands there.
+// A choice outlasts its piece, which an event that comes again takes back for a while. Another piece stands in for it.
 #pragma once
 
 #include <cstdint>
-#include <set>
 #include <vector>
 
 #include "core/owned.h"
@@ -13,6 +11,7 @@
 #include "records/progression/items_enums.h"
 #include "records/save/world.h"
 #include "save/persistent.h"
+#include "world/festival/slot_choices.h"
 
 namespace game {
 
@@ -26,28 +25,23 @@ struct FestiveDecorState {
     Storage(Configs& configs, const Inventory& inventory) : configs(configs), inventory(inventory) {}
 
     const ProtoFestiveDecor* Get(EnumFestiveDecorSlot slot) const;  // none for an empty slot
-    void Set(EnumFestiveDecorSlot slot, std::uint32_t item_id);
-    void SetBeneath(EnumFestiveDecorSlot slot, std::uint32_t item_id);  // until what stood there is back
+    void Set(EnumFestiveDecorSlot slot, std::uint32_t item_id) { choices.Set(slot, item_id); }
+    void Fill(EnumFestiveDecorSlot slot, std::uint32_t item_id);  // the player's choice stays, if there is one
 
     // A slot is marked when the player has won another piece for it, until a lesson has shown how to change it.
-    void SetTutorialMark(EnumFestiveDecorSlot slot, bool mark);
-    const std::set<EnumFestiveDecorSlot>& GetSlotsMarkedForTutorial() const { return marked_for_tutorial; }
+    void SetTutorialMark(EnumFestiveDecorSlot slot, bool mark) { tutorial_marks.Set(slot, mark); }
+    std::vector<EnumFestiveDecorSlot> GetSlotsMarkedForTutorial() const;
 
     void Load(DataGame& state) override;
     void Save(DataGame& state) override;
 
    private:
-    struct Placed {
-      bool operator==(const Placed&) const = default;
-
-      EnumFestiveDecorSlot slot;
-      std::uint32_t item_id;
-    };
+    const ProtoFestiveDecor* FindPresent(std::uint32_t item_id) const;
 
     Configs& configs;
     const Inventory& inventory;
-    std::vector<Placed> placed;  // the latest comes last
-    std::set<EnumFestiveDecorSlot> marked_for_tutorial;
+    SlotChoices<EnumFestiveDecorSlot> choices, stand_ins;
+    SlotChoices<EnumFestiveDecorSlot> tutorial_marks;
     std::vector<DataFestiveDecor>
         geo_society_decors;  // kept as they were loaded: festival zones have taken their place
   };
@@ -57,7 +51,7 @@ struct FestiveDecorState {
   static void FillEmptySlot(const ProtoFestiveDecor& decor);  // there is nothing in it to tap and choose by
   static const ProtoFestiveDecor* GetDefaultDecor(const std::vector<const ProtoFestiveDecor*>& list_decor);
   static void MarkForTutorial(EnumFestiveDecorSlot slot, bool is_new) { storage->SetTutorialMark(slot, is_new); }
-  static std::set<EnumFestiveDecorSlot> GetMarkedForTutorial();
+  static std::vector<EnumFestiveDecorSlot> GetMarkedForTutorial();
 
   inline static Owned<Storage> storage;
   inline static Event<EnumFestiveDecorSlot, bool /*animated*/> OnSelectionChanged;
