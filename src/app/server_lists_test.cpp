@@ -70,7 +70,10 @@ const Contest CONTESTS[] = {
        game.Await<UIRaceMainScreenWinter22>();
      },
      [](PlayedGame& game) { game.gateway.Get<DerbyService>().derbies.clear(); },
-     [] { return G::self->derby_hub->FindActiveRace() != nullptr; },
+     [] {
+       const Race* const race = G::self->derby_hub->FindActiveRace();
+       return race && race->Info.derby_id == 1;  // whoever comes home may have joined the next one
+     },
      true},
     {"a mini-event", TurnOf(EnumMesaType::Horoscope01Aries22),
      [](PlayedGame& game) {
