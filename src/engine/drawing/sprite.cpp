@@ -27,9 +27,10 @@ constexpr std::size_t MOST_RESTING_BYTES = 48 << 20;
 int frame = 1;
 float screen_scale = 1;
 
-// An intricate picture takes a good part of a frame to draw, or several.
-bool IsIntricate(const std::string* svg, Vec2 size) {
-  return svg && (svg->size() >= 8000 || size.x * size.y >= 100'000);
+// An intricate picture takes a good part of a frame to draw, or several. So does a plain one that is shown very large.
+bool IsIntricate(const std::string* svg, Vec2 size, float scale) {
+  const Vec2 pixels = size * std::max(scale, 1.0f);
+  return svg && (svg->size() >= 8000 || pixels.x * pixels.y >= 100'000);
 }
 
 // RootAttribute gives the value of an attribute on an SVG text's root element; it is empty if there is none.
@@ -325,7 +326,7 @@ const Texture& Sprite::Drawn(Vec2 pixels) const {
   const bool may_begin_small = redraws_on_workers && size_.x * size_.y >= SCREENFUL;
   if (!best) return Draw(may_begin_small ? scale : std::max(scale, 0.75f * screen_scale));
   if (IsAtRest(width) || best->width > 2 * width || 3 * best->width < 2 * width) {
-    if (!redraws_on_workers || !IsIntricate(svg_.get(), size_) || part_ != Rect{0, 0, 1, 1}) return Draw(scale);
+    if (!redraws_on_workers || !IsIntricate(svg_.get(), size_, scale) || part_ != Rect{0, 0, 1, 1}) return Draw(scale);
     const int height = std::max(1, int(std::lround(std::min(scale, float(width + 1) / size_.x) * size_.y)));
     if (std::ranges::none_of(drawings_, [](const auto& one) { return one->successor != nullptr; }))
       best->BeginSuccessor(svg_, width, height);

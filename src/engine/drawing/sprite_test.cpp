@@ -90,6 +90,18 @@ TEST_F(SpriteTest, AnIntricatePictureIsRedrawnBesideTheFramesAndKeepsOneDrawingF
   EXPECT_EQ(sprite.Drawn({900, 360}).Width(), 1002);
 }
 
+// A spark that grows into a flash would be drawn anew at every few sizes, each time for as long as several frames last.
+TEST_F(SpriteTest, ASmallPictureThatIsShownLargeIsRedrawnBesideTheFrames) {
+  Write("spark.svg", R"(<svg xmlns="http://www.w3.org/2000/svg" width="32" height="32"><circle r="9"/></svg>)");
+  const Sprite& sprite = Sprite::Load("spark");
+  redraws_on_workers = true;
+  EXPECT_EQ(sprite.Drawn({300, 300}).Width(), 302);
+  EXPECT_EQ(sprite.Drawn({600, 600}).Width(), 302);
+  FinishWorkers();
+  EXPECT_EQ(sprite.Drawn({600, 600}).Width(), 602);
+  redraws_on_workers = false;
+}
+
 TEST_F(SpriteTest, APictureThatFillsTheScreenMayBeginSmall) {
   Write("view.svg",
         R"(<svg xmlns="http://www.w3.org/2000/svg" width="1600" height="800"><rect width="9" height="9"/></svg>)");
