@@ -80,6 +80,7 @@ class GloveInput {
     const UICell* cell = TouchedCell();
     if (!cell || IsCovered(ui, cell->m3_pos)) return SwapStatus::FAILURE;
     const M3Pos pos = cell->m3_pos;
+    start_pos = UIM3::GetInputPosition();
     UIChip* previous = ui.FindChip(prev_chip);
     if (previous && prev_chip->pos() == pos && ui.IsTutorialMode()) return Select(*previous);
     if (!ui.IsAllowedInputPos(pos, previous)) return SwapStatus::FAILURE;
@@ -87,7 +88,6 @@ class GloveInput {
     ui.ui_hint->Clear(true);
     UIChip* chip = ui.field->FindLastAliveChip(pos);
     if (!chip || !chip->m3_chip->conf->is_user_interactive || chip == previous) return SwapStatus::FAILURE;
-    start_pos = UIM3::GetInputPosition();
     if (UIM3::CanActivateSwap(previous, chip)) return Use(prev_chip->pos(), chip->m3_chip->pos());
     return Select(*chip);
   }
