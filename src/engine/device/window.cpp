@@ -39,8 +39,8 @@ SDL_Rect FirstPlace(const ProgramOptions& options) {
   return {room.x + (room.w - width) / 2, room.y + (room.h - height) / 2, width, height};
 }
 
-// OnScreen brings back what would lie outside: the screen may be another one since. What is larger than that begins
-// anew, since its title needs room, too.
+// OnScreen brings back what would lie outside: the screen may be another one since. A window that is larger than its
+// screen gets the size of a first one, which leaves room for the title above it.
 SDL_Rect OnScreen(SDL_Rect place, const ProgramOptions& options) {
   SDL_Rect room;
   if (SDL_GetDisplayUsableBounds(std::max(SDL_GetRectDisplayIndex(&place), 0), &room) != 0) return place;

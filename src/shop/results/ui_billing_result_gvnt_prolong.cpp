@@ -41,8 +41,9 @@ std::string UIBillingResultGvntProlongBase::GetDescription(std::int64_t more_per
   const GvntBase* const gvnt = FindGvnt();
   const std::string name = gvnt ? gvnt->GetTitle() : "";
   const float sold = float(sale_conf->prolong_duration) / SECONDS_IN_DAY;
-  const bool is_round = sale_conf->prolong_duration % (SECONDS_IN_DAY / 10) == 0;  // such as a day and a half
-  const std::string days = Format("{0:0.#}", {is_round || sold < 1 ? sold : std::floor(sold)});
+  // A day and a half is told as such. A duration without exact tenths is told in whole days, as on the plate.
+  const bool has_exact_tenths = sale_conf->prolong_duration % (SECONDS_IN_DAY / 10) == 0;
+  const std::string days = Format("{0:0.#}", {has_exact_tenths || sold < 1 ? sold : std::floor(sold)});
   const std::string prolonged = L::T("Событие {0} продлено на {1} Дня!", {name, days});
   if (more_percent == 0) return prolonged;
   if (row->gives_moves)
