@@ -86,10 +86,10 @@ void Measure(Bench& bench, const char* visit, double limit, Per unit = Per::Fram
 
 const Bench house("in a window: a frame of the house", [](Bench& bench) { Measure(bench, "evening", 0.003); });
 const Bench level("in a window: a frame of a resting level", [](Bench& bench) { Measure(bench, "level", 0.002); });
-// No other level costs more to draw: arrows run along its belts all the time.
+// Of the levels that last for so long, none costs more to draw: bombs, rockets and whole rows fall into one another.
 const Bench busy_level("in a window: a frame of a busy level", [](Bench& bench) {
   const auto open = [](PlayedGame& game) { game.OpenLevel(); };
-  Measure(bench, {.name = "busy level", .level = 39, .knows_everything = true, .lead = open}, 0.004, Per::Frame,
+  Measure(bench, {.name = "busy level", .level = 26, .knows_everything = true, .lead = open}, 0.004, Per::Frame,
           PlayLevel);
 });
 const Bench event("in a window: a frame of an event's window",
