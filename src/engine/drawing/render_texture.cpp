@@ -13,7 +13,7 @@ RenderTexture::RenderTexture(int width, int height) {
 RenderTexture::~RenderTexture() = default;
 
 void RenderTexture::Resize(int width, int height) {
-  constexpr int LONGEST_SIDE = 4096;
+  constexpr int LONGEST_SIDE = 8192;  // the largest screens are nearly as wide
   width_ = std::clamp(width, 1, LONGEST_SIDE);
   height_ = std::clamp(height, 1, LONGEST_SIDE);
   texture_ = Texture::Target(width_, height_);

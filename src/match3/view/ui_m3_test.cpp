@@ -61,7 +61,7 @@ TEST(UIM3, EveryChipHasItsViewInItsPlaceAfterATurn) {
 TEST(UIM3, TheBoardIsSeenWhereItIsTouched) {
   ShownLevel game(BOARD);
   UIM3& ui = game.Open();
-  for (const auto& [width, height] : {std::pair{1334, 750}, std::pair{1000, 900}, std::pair{2400, 800}}) {
+  for (const auto& [width, height] : {std::pair{1334, 750}, std::pair{1000, 900}, std::pair{5120, 1440}}) {
     Screen::Get().Resize(width, height);
     game.Step(0.1f);
     const Camera& board = *ui.CameraGetRoot()->GetInChildren<Camera>();
