@@ -124,10 +124,9 @@ void UIM3::UIInstantBoosterItem::DrawBurningVfx() {
 VFX& UIM3::UIInstantBoosterItem::AddVfx(const std::string& path) {
   VFX& vfx = VFX::Create(path);
   vfx.Owner().SetActive(true);
-  vfx.Owner().SetParent(ui.items_holder.Get());
-  vfx.Placement().SetLocalScale(Vec3::One());
+  vfx.Owner().SetParent(root);  // the board changes its size beside the panel
   vfx.Placement().SetLocalPosition({});
-  vfx.pos(root->transform.Position());
+  vfx.Placement().SetLocalScale(Vec3::One() * 76);
   static const SortingLayer layer("HUD");
   SetRendererSortingOrderRecursive(vfx.Owner(), UI::GetNewSortingOrder() + BURNING_ORDER, &layer);
   return vfx;

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/device/screen.h"
 #include "match3/sim/rules/boosters.h"
 #include "match3/sim/rules/boosters_inventory.h"
 #include "match3/sim/rules/fake_boosters_inventory.h"
@@ -108,7 +109,13 @@ TEST(UIInstantBoosters, UseTheBurningVariantWhereTheLevelShowsIt) {
   game.ui->UpdateBoosterItem(BURNING_HAMMER, true);
   EXPECT_TRUE(game.Shows("helper_slot_01/image/free_text"));
   EXPECT_TRUE(hammer.tf->text.empty());
-  EXPECT_TRUE(hammer.burning_vfx);
+  ASSERT_TRUE(hammer.burning_vfx);
+  Screen::Get().Resize(1000, 750);
+  game.Step(0.5f);
+  const Vec3 off = hammer.burning_vfx->pos() - hammer.root->transform.Position();
+  EXPECT_LT(off.XY().Length(), 0.01f) << "it stays on its button";
+  Screen::Get().Resize(1334, 750);
+  game.Step(0.5f);
   game.TapHammer();
   EXPECT_EQ(game.activated, BURNING_HAMMER);
 }
