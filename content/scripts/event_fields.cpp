@@ -50,8 +50,7 @@ Body MergeLesson(const char* window_name, Body before = {}) {
              until(Call("UIWaitDrop", voice, from_cell, to_cell))}),
       pause(1.5),
       CallOn(window, "UIGvntMergeFieldBase.CompleteTutorialMode"),
-      Seq(Remark("Слева — цель. Соберите такой предмет\nи обменяйте его на награду!", window_name)),
-      AboutTakenPieces(window_name),
+      ExplainEvent("Слева — цель. Соберите такой предмет\nи обменяйте его на награду!", window_name),
   };
   before.insert(before.end(), lesson.begin(), lesson.end());
   return before;

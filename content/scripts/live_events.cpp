@@ -47,9 +47,10 @@ void AddPiecesOfTheSquare(Module& events) {
 
 }  // namespace
 
-Stmt AboutTakenPieces(const char* window, bool below) {
-  const char* says = "Среди наград и украшения, что у вас уже были.\nНе выиграете — сами вернутся в конце!";
-  return If(Call("UIIsOpen", window) && Call("GvntHasTakenBack", Call("GvntGetActive")), Remark(says, window, below));
+Stmt ExplainEvent(const char* says, const char* window, bool below) {
+  const char* returns = "Среди наград и украшения, что у вас уже были.\nНе выиграете — сами вернутся в конце!";
+  return If(Call("GvntHasTakenBack", Call("GvntGetActive")), Remark(returns, window, below),
+            Remark(says, window, below));
 }
 
 // LiveEventScripts says when the live events come that have no field of their own, and what is taught of them. Those
@@ -68,9 +69,7 @@ Module LiveEventScripts() {
   constexpr const char* tasks =
       "Выполняйте задания на уровнях!\nЗа каждое вы получите награду, а её можно обменять на украшения.";
   const auto lesson = [&](const char* name, const char* window, const char* says, bool below = false) {
-    events.Function(name, {},
-                    {Call("UIShowCurrentGvnt"), Call("UIAwait", window), Seq(Remark(says, window, below)),
-                     AboutTakenPieces(window, below)});
+    events.Function(name, {}, {Call("UIShowCurrentGvnt"), Call("UIAwait", window), ExplainEvent(says, window, below)});
   };
   lesson("flowers_lesson", "UIGvntGrowingPlantsWithoutTmnt",
          "Семена лежат на уровнях.\nСажайте их сюда, и вырастут цветы!");
@@ -80,8 +79,7 @@ Module LiveEventScripts() {
   events.Function("castle_lesson", {},
                   {Call("UIShowCurrentGvnt"), Call("UIAwait", "UIGvntQuestTaskV2Main"),
                    Call("GvntTutorialShowQuestsMask", int(EnumGvntQuestTutorialMask::TasksAll)),
-                   Defer({Call("GvntTutorialHideQuestsMask")}), Seq(Remark(tasks, "UIGvntQuestTaskV2Main", true)),
-                   AboutTakenPieces("UIGvntQuestTaskV2Main", true)});
+                   Defer({Call("GvntTutorialHideQuestsMask")}), ExplainEvent(tasks, "UIGvntQuestTaskV2Main", true)});
   events.Function(
       "lanterns_bonus", {},
       Remark("Дом украшен, но фонарики ещё пригодятся:\nкаждый день за них дают коробки.", "UIGvntSpecialShopOld"));
