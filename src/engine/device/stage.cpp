@@ -54,6 +54,7 @@ void Stage::Draw() {
     else
       ShowPasses(target, count);
   }
+  // What nobody has shown is out of date in the next frame.
   for (const Camera* camera : cameras)
     if (camera->target) camera->target->Pixels().waits = false;
 }

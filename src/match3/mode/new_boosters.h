@@ -1,5 +1,5 @@
-// A booster that a level has just unlocked is presented once: one that the player takes along has a window in the
-// house, of one that is used on the board the cat speaks there, and the game goes on.
+// A booster that a level has just unlocked is presented once. A window in the house shows boosters that the player
+// takes along. The cat tells of those that are used on the board, while the player goes on.
 #pragma once
 
 #include <functional>
@@ -12,6 +12,6 @@ namespace game {
 const M3ConfBooster* FindNewBooster(M3BoosterUseType use);
 
 void PresentNewBooster(const M3ConfBooster& booster, std::function<void()> and_then = {});
-void RememberNewBooster(const M3ConfBooster& booster);  // for who presents it otherwise
+void RememberNewBooster(const M3ConfBooster& booster);  // once the cat has told of it
 
 }  // namespace game

@@ -17,8 +17,9 @@ namespace {
 
 constexpr float LARGEST_ZOOM = 1.45f;  // or a small board would have huge pieces
 constexpr float TIME_TO_STEP_BACK = 0.25f;
-constexpr float PATIENCE = 0.2f;  // she may have more to say
+constexpr float PATIENCE = 0.2f;  // before it comes back, for the cat may have more to say
 
+// Through another lens, rounding finds the room a little elsewhere. All windows would be placed anew in every frame.
 bool IsNear(const Camera::Lens& a, const Camera::Lens& b) {
   return std::abs(a.zoom - b.zoom) + (a.middle - b.middle).Length() < 0.0005f;
 }

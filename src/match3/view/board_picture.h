@@ -36,8 +36,8 @@ class BoardPicture : public Component {
   Ref<Camera> board_camera_, window_camera_;
   Ref<RectTransform> room_, room_below_speech_;
   Vec2 cells_;                  // what must fit in
-  float stepped_back_ = 0;      // how far, in seconds of the way
-  Camera::Lens aimed_through_;  // by the player
+  float stepped_back_ = 0;      // seconds of its way below the bubble that lie behind it
+  Camera::Lens aimed_through_;  // what the player saw when aiming
   std::unique_ptr<RenderTexture> texture;
 };
 

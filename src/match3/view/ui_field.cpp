@@ -175,7 +175,7 @@ Vec2 UIField::LargestView() const {
   return largest + icons;
 }
 
-// A generator's icon speaks of the zone that is played. From another zone it would lie under the panels.
+// Generators of other zones have no icons: those would lie under the panels.
 void UIField::ShowSpawnersOf(const M3FieldZone& zone) {
   for (const Ref<UISpawner>& icon : spawners) icon->Owner().SetActive(zone.rect.Contains(icon->generator));
 }

@@ -180,8 +180,9 @@ void UIM3::ShowExtraRewardIfNecessary() {
   const Place plate = FindPart(EXTRA_REWARD_PLATE);
   const auto* const pay = plate && m3_session ? m3_session->FindLastAttached<ILevelPay>() : nullptr;
   const LevelSequence* sequence = m3_session ? m3_session->GetLevelSequence() : nullptr;
-  if (!pay || !plate["plate"]->IsActive()) return;                       // the horoscope's card may have its place
-  const bool has_room = goals->goals.size() < UIGoals::MAX_GOALS_COUNT;  // the tooltip would lie over a third goal
+  if (!pay || !plate["plate"]->IsActive()) return;  // the horoscope's card may have its place
+  // The tooltip lies where a third goal would be.
+  const bool has_room = goals->goals.size() < UIGoals::MAX_GOALS_COUNT;
   Routine tooltip;
   if (has_room && sequence && sequence->GetCurrentLevelAttempt() == 0) tooltip = ShowTooltip(extra_reward_tooltip, 2);
   if (pay->IsCurrencyDoubled()) StartRoutine(ShowDoubleScore(tooltip, plate["double_scores"]));

@@ -230,7 +230,7 @@ M3Pos UIM3::GetSwapDestRelativeToInput(const UIChip& chip, Vec2 start, Vec2 poin
   return GetClosestPosForDirection(chip, (point - start).Normalized(), direction);
 }
 
-// On a large board a swipe needn't leave its cell: it is as short as on a small one.
+// A swipe needn't leave a magnified cell: it is as short as on a board that isn't magnified.
 std::optional<M3Pos> UIM3::FindSwapDest(const UIChip& chip, Vec2 press, Vec2 point) const {
   if (!MovementInsideCellWithSourceChip(chip, point))
     return GetSwapDestRelativeToInput(chip, M3ToUIPos(chip.m3_chip->pos()).XY(), point);

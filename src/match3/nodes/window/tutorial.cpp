@@ -59,8 +59,9 @@ void Script_M3PresentNewBooster() {
     G::self->tutorial->RunTutorial(Configs::ID("@tutorials/new_booster"), {.force_run = true});
 }
 
-// M3DescribeNewBooster gives the words for what is new, and the amount on its button: a hand there leaves the picture
-// free. A board without that button leaves it to the next.
+// M3DescribeNewBooster gives the cat's words for a new booster, and the place to point at: the amount, since a hand on
+// the button's middle would hide the picture. It gives nothing on a board without that button, so that another board
+// tells of the booster.
 std::tuple<std::string, SceneObject*> Script_M3DescribeNewBooster(UIM3& ui) {
   const M3ConfBooster* booster = FindNewBooster(M3BoosterUseType::Instant);
   const auto* item = booster && ui.boosters_panel ? ui.boosters_panel->FindBooster(booster->id) : nullptr;

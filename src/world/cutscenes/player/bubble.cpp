@@ -160,8 +160,8 @@ void Bubble::Hide() {
   shown = nullptr;
 }
 
-// FitToScreen keeps a bubble that is too large at the right and the bottom edge. The counters of the HUD stay free, and
-// a side where it has icons.
+// FitToScreen keeps a bubble that is too large at the right and the bottom edge. It leaves the HUD's counters free, and
+// each side of the screen on which the HUD has icons.
 void Bubble::FitToScreen() {
   Box room = BoxOf(Owner().GetInParents<Canvas>()->Owner());
   const Box own = BoxOf(Owner());
