@@ -118,6 +118,7 @@ void FestivalZoneRegistry::WelcomePiece(std::uint32_t item_proto_id) const {
   });
 }
 
+// FestivalSquareSetToDefault clears the square only for a while: what the player has chosen for it stays the choice.
 void FestivalZoneRegistry::FestivalSquareSetToDefault() const {
   bool has_changed = false;
   for (const Zone& zone : storage) {
@@ -126,7 +127,7 @@ void FestivalZoneRegistry::FestivalSquareSetToDefault() const {
     const bool is_of_square = std::ranges::count(FESTIVAL_SQUARE_ZONES, manager.zone_id) > 0;
     if (!is_of_square || !theme || !manager.HasAnyDecorForTheme(*theme)) continue;
     has_changed = true;
-    manager.SelectThemeSync(nullptr);  // nothing to load
+    manager.PreviewThemeSync(nullptr);
   }
   if (has_changed) G::self->limits->IncIfNotMax(SET_TO_DEFAULT, G::GetTimeStamp());
 }

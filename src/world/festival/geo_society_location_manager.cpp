@@ -98,24 +98,25 @@ void Manager::ChangeStatus(std::int32_t index, EnumLocationThemeStatus status) {
   if (index >= 0 && index < std::ssize(themes)) themes[std::size_t(index)].status = status;
 }
 
-// AddTheme adds a theme anew that was taken back, which stays in the list until the next load.
+// AddTheme adds a theme anew that was taken back, which stays in the list until the next load. An event's theme takes
+// the place of the player's choice only when a piece of it is won.
 void Manager::AddTheme(std::uint32_t theme_id) {
   std::erase_if(themes, [&](const DataLocationTheme& row) {
     return row.theme_id == theme_id && row.status == EnumLocationThemeStatus::Closed;
   });
   if (GetIndexTheme(theme_id) >= 0) return;
-  ChangeStatus(GetIndexActiveTheme(), EnumLocationThemeStatus::Opened);
+  const bool is_chosen = !FindActiveTheme() || HasAnyDecorForTheme(theme_id);
+  if (is_chosen) ChangeStatus(GetIndexActiveTheme(), EnumLocationThemeStatus::Opened);
   DataLocationTheme& row = themes.emplace_back();
   row.theme_id = theme_id;
-  row.status = EnumLocationThemeStatus::Active;
+  row.status = is_chosen ? EnumLocationThemeStatus::Active : EnumLocationThemeStatus::Opened;
 }
 
-// CloseThemeIfEmpty brings back the last theme of which the player has a piece: the event had cleared the zone.
+// CloseThemeIfEmpty shows the player's choice again: the event had cleared the zone.
 void Manager::CloseThemeIfEmpty(std::uint32_t theme_id) {
   if (HasAnyDecorForTheme(theme_id)) return;
   ChangeStatus(GetIndexTheme(theme_id), EnumLocationThemeStatus::Closed);
-  const std::vector<Theme> others = GetOpenedThemesToChoose();
-  if (!FindActiveTheme() && !others.empty()) SelectThemeAsync(others.back()).Forget();
+  SelectThemeAsync(FindActiveTheme()).Forget();
 }
 
 void Manager::SetActiveTheme(Theme selected) {

@@ -94,7 +94,6 @@ void UIFestivalSquareDecorSelection::FillPlate(Place plate, std::int32_t index) 
 }
 
 Task<void> UIFestivalSquareDecorSelection::SelectTheme(Ref<UIFestivalSquareDecorSelection> window, std::int32_t index) {
-  if (index == window->selected_item_index) co_return;
   const std::shared_ptr<GeoSocietyLocationManager> location = window->location;
   location->HighlightReset();
   window->selected_item_index = index;
