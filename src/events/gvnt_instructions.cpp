@@ -54,7 +54,8 @@ void ResetQuestsAndStreaks(GvntBase& gvnt) {
 
 }  // namespace
 
-// What an earlier event of the kind has put on the square stays there. It wouldn't be won again.
+// ProcessPrepare clears the festival square for the event's themes. If the player has a piece of them from an earlier
+// event of the kind, the square stays as it is: this event gives something else for that piece.
 void GvntInstructions::ProcessPrepare(GvntBase& gvnt) {
   IGvntDecorateFestivalSquare* const square = GvntExtensions::WithFestivalSquare(gvnt);
   const auto has_pieces = [](std::uint32_t theme) { return G::self->festival_zones->HasAnyDecor(theme); };
