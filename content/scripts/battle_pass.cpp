@@ -37,7 +37,8 @@ Module BattlePassScripts() {
   const auto runs = [](const char* season) { return Call("SeasonIsActive", RecordId(season)); };
   pass.Function("has_tasks", {},
                 {Return(runs("@season/post_roads") || runs("@season/post_roads/2") || runs("@season/post_roads/3"))});
-  // Whoever has these since an earlier season gets coins. A dovecote takes the place of its season's signpost.
+  // Whoever has these since an earlier season gets coins. The signpost also counts as won by whoever has the dovecote,
+  // for a season leaves only the best of its decors behind the house.
   const auto lacks = [](const char* item) { return Call("InventoryGetAmount", RecordId(item)) == 0; };
   for (const auto& [name, item] : {std::pair{"lacks_uniform", "@item/dress/rire/postmistress"},
                                    {"lacks_courier", "@item/battle_pass/avatar/post_roads"},

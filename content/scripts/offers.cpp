@@ -15,7 +15,7 @@ constexpr int YEAR = 365 * DAY + DAY / 4;
 constexpr int SALES_REST = 3 * DAY;  // between two sales
 constexpr int SHORT_REST = 2 * DAY;  // from a sale to a personal offer or the box on the board, for their turn
 constexpr int SAME_SALE_REST = 30 * DAY;
-constexpr int MOMENT = 60;  // from a sale to one with days of its own: one that was announced begins before it
+constexpr int MOMENT = 60;  // from a sale to one with days of its own, so that a sale that was announced begins first
 
 // Sales that come by themselves, with the level from which on. They take turns, and some have their days of the year.
 struct Sale {
@@ -84,7 +84,7 @@ Module OfferScripts() {
   offers.Function("sales_have_paused", {}, {Return(IsQuietFor(SHORT_REST))});
   offers.Function("no_sale_runs", {}, {Return(IsQuietFor(MOMENT))});
   for (const Sale& sale : SALES) {
-    // Whoever comes once a week would miss the days of a sale that has to rest before it.
+    // A sale with days of its own doesn't wait for others to rest: whoever comes once a week would miss it.
     const char* const is_its_turn = sale.first_day > 0     ? "no_sale_runs"
                                     : sale.fills_in_levels ? "sales_have_paused"
                                                            : "all_is_quiet";

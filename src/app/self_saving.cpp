@@ -74,8 +74,9 @@ void SelfSaving::OnWarning(UIWindowBase& window) {
   next_warning = Scenes::Get().clock.real_time + TEN_MINUTES;
 }
 
-// The player may go on with another device, or have come from one. A network that has just come up may fail once, and
-// is tried again soon. Servers in trouble are then left alone.
+// TellServers tells them soon, for the player may go on with another device, or have come from one. After a first
+// failure it tries again within seconds, since a network that has just come up may fail once. After a second one the
+// servers are in trouble, and hear of it once a minute.
 Task<void> SelfSaving::TellServers() {
   const bool have_heard = co_await root.SaveStateAsync();
   pause = have_heard ? 3.0f : pause < 8 ? 8.0f : 60.0f;

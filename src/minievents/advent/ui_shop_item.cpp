@@ -56,8 +56,8 @@ bool UIShopItem::IsApplied() const {
   return gameplay->IsRewardPurchased(index) && !gameplay->HaveRewardPurchaseEvent(index);
 }
 
-// SettleReward shows nothing for a gift that was bought earlier and depends on what the player had then. Clothes are
-// known all the same: whoever could still get them now got them then, too.
+// SettleReward shows nothing for a gift that was bought earlier and depended on what the player had then: nobody knows
+// any more what it was. It is known to have been clothes if the player would still get them now.
 void UIShopItem::SettleReward() {
   const std::vector<ItemAmount>& promised = gameplay->GetShopItems().at(std::size_t(index)).reward;
   reward_ = Inventory::OpenBoosterBoxIfExists(promised, *G::self->conf);
