@@ -49,8 +49,7 @@ void AddPiecesOfTheSquare(Module& events) {
 
 Stmt ExplainEvent(const char* says, const char* window, bool below) {
   const char* returns = "Среди наград и украшения, что у вас уже были.\nНе выиграете — сами вернутся в конце!";
-  return If(Call("GvntHasTakenBack", Call("GvntGetActive")), Remark(returns, window, below),
-            Remark(says, window, below));
+  return If(Call("GvntHasTakenBack"), Remark(returns, window, below), Remark(says, window, below));
 }
 
 // LiveEventScripts says when the live events come that have no field of their own, and what is taught of them. Those

@@ -1,5 +1,7 @@
 #include "events/natives/gvnt_natives.h"
 
+#include <algorithm>
+
 #include "common/g.h"
 #include "events/boards/ui_gvnt_quest_tasks.h"
 #include "events/geo_society/geo_society_windows.h"
@@ -60,6 +62,13 @@ EnumGvntType Script_GvntGetActive() {
   return gvnt ? gvnt->info.type : EnumGvntType::None;
 }
 
+// A lesson asks this of its own event, though a newer one may run.
+bool Script_GvntHasTakenBack() {
+  return std::ranges::any_of(G::self->gvnt_hub->available, [](const GvntBase* gvnt) {
+    return GvntExtensions::IsBeingTaught(*gvnt) && UIGvntHelper::HasTakenBack(*gvnt);
+  });
+}
+
 std::int32_t Script_GetAmountUsedGvnt() {
   const GvntHub* const hub = G::self->gvnt_hub.Get();
   return hub && hub->progress ? hub->progress->GetAmountUsedGvnt() : -1;
@@ -92,7 +101,7 @@ const NativeList& GvntNatives() {
       Fn("GvntIsTutorialComplete", Ask<GvntExtensions::IsTutorialComplete>, {"gvnt_type"}),
       Fn("GvntTutorialShowQuestsMask", Script_GvntTutorialShowQuestsMask, {"mode"}),
       Fn("GvntTutorialHideQuestsMask", Script_GvntTutorialHideQuestsMask),
-      Fn("GvntHasTakenBack", Ask<UIGvntHelper::HasTakenBack>, {"gvnt_type"}),
+      Fn("GvntHasTakenBack", Script_GvntHasTakenBack),
       Fn("GvntMainProgressComplete", AskProgress<&GvntProgress::IsProgressCompleted>, {"gvnt_type"}),
       Fn("GvntIsActive", Ask<GvntExtensions::IsActive>, {"gvnt_type"}),
       Fn("GvntIsFinishedOrTimedOut", Ask<GvntExtensions::IsFinishedOrTimedOut>, {"gvnt_type"}),
