@@ -168,7 +168,11 @@ std::string Gateway::Answer(const std::string& bytes, Channel channel, EnumServe
   Lies* const liar = lies ? &LiarAbout(std::uint32_t(code) * 2 + (channel == Channel::Socket)) : nullptr;
   // A copy that lags behind doesn't know the player yet. Those who let players in do.
   if (liar && code != RPC_LOGIN::CODE && liar->IsBehind()) refusal = EnumServerError::BAD_PLAYER;
-  if (liar && call) liar->MakeUp(call->getResponse());
+  if (liar && call) {
+    liar->MakeUp(call->getResponse());
+    // Servers that put another game in the place of the player's own without asking mean it.
+    if (auto* const identity = dynamic_cast<RPC_GET_IDENTITY*>(call)) identity->rsp.is_forced = false;
+  }
   MsgPackDataWriter writer;
   writer.BeginContainer(channel == Channel::Socket ? 3 : 2);
   if (channel == Channel::Socket) writer.WriteU8(HttpClientWS::PACKET_RPC);
