@@ -34,6 +34,7 @@ Body MergeLesson(const char* window_name, Body before = {}) {
   const Body lesson{
       Call("UIShowCurrentGvnt", true),
       Set(window, Call("UIAwait", window_name)),
+      TellOfTakenPieces(window_name),  // first, for whoever knows the game may leave its lesson
       pause(1.5),
       Set(opener, PartOf(window, field + "green_btn_anchor/green_btn")),
       Teach("В этих ящиках лежат предметы.\nОткройте первый!",
@@ -50,7 +51,7 @@ Body MergeLesson(const char* window_name, Body before = {}) {
              until(Call("UIWaitDrop", voice, from_cell, to_cell))}),
       pause(1.5),
       CallOn(window, "UIGvntMergeFieldBase.CompleteTutorialMode"),
-      ExplainEvent("Слева — цель. Соберите такой предмет\nи обменяйте его на награду!", window_name),
+      Seq(Remark("Слева — цель. Соберите такой предмет\nи обменяйте его на награду!", window_name)),
   };
   before.insert(before.end(), lesson.begin(), lesson.end());
   return before;

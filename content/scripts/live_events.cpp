@@ -47,9 +47,9 @@ void AddPiecesOfTheSquare(Module& events) {
 
 }  // namespace
 
-Stmt ExplainEvent(const char* says, const char* window, bool below) {
-  const char* returns = "Среди наград и украшения, что у вас уже были.\nНе выиграете — сами вернутся в конце!";
-  return If(Call("GvntHasTakenBack"), Remark(returns, window, below), Remark(says, window, below));
+Stmt TellOfTakenPieces(const char* window, bool below, Body otherwise) {
+  const char* says = "Среди наград и украшения, что у вас уже были.\nНе выиграете — сами вернутся в конце!";
+  return If(Call("GvntHasTakenBack"), Remark(says, window, below), std::move(otherwise));
 }
 
 // LiveEventScripts says when the live events come that have no field of their own, and what is taught of them. Those
@@ -68,7 +68,9 @@ Module LiveEventScripts() {
   constexpr const char* tasks =
       "Выполняйте задания на уровнях!\nЗа каждое вы получите награду, а её можно обменять на украшения.";
   const auto lesson = [&](const char* name, const char* window, const char* says, bool below = false) {
-    events.Function(name, {}, {Call("UIShowCurrentGvnt"), Call("UIAwait", window), ExplainEvent(says, window, below)});
+    events.Function(name, {},
+                    {Call("UIShowCurrentGvnt"), Call("UIAwait", window),
+                     TellOfTakenPieces(window, below, Remark(says, window, below))});
   };
   lesson("flowers_lesson", "UIGvntGrowingPlantsWithoutTmnt",
          "Семена лежат на уровнях.\nСажайте их сюда, и вырастут цветы!");
@@ -78,7 +80,8 @@ Module LiveEventScripts() {
   events.Function("castle_lesson", {},
                   {Call("UIShowCurrentGvnt"), Call("UIAwait", "UIGvntQuestTaskV2Main"),
                    Call("GvntTutorialShowQuestsMask", int(EnumGvntQuestTutorialMask::TasksAll)),
-                   Defer({Call("GvntTutorialHideQuestsMask")}), ExplainEvent(tasks, "UIGvntQuestTaskV2Main", true)});
+                   Defer({Call("GvntTutorialHideQuestsMask")}),
+                   TellOfTakenPieces("UIGvntQuestTaskV2Main", true, Remark(tasks, "UIGvntQuestTaskV2Main", true))});
   events.Function(
       "lanterns_bonus", {},
       Remark("Дом украшен, но фонарики ещё пригодятся:\nкаждый день за них дают коробки.", "UIGvntSpecialShopOld"));

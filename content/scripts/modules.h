@@ -41,9 +41,9 @@ vexa::Module OfferScripts();
 // shorter one leaves free what lies to its right.
 vexa::Body Remark(const char* says, const char* about, bool below = false);
 vexa::Body Remark(const char* says, const std::vector<const char*>& about, bool below = false, int shorter_by = 0);
-// ExplainEvent ends an event's lesson. Whoever has won pieces in an earlier one knows what it is about, and hears
-// instead that these can be won again: the event has just taken them back.
-vexa::Stmt ExplainEvent(const char* says, const char* window, bool below = false);
+// TellOfTakenPieces is for whoever has won pieces in an earlier event of the kind. They can be won again, since the
+// event has just taken them back. Others hear the other remark, if there is one.
+vexa::Stmt TellOfTakenPieces(const char* window, bool below = false, vexa::Body otherwise = {});
 // PointAtTarget is the body of a function that is given a "target" and "words": a hand points at the target until it is
 // tapped.
 vexa::Body PointAtTarget();
