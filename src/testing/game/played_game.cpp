@@ -367,8 +367,11 @@ void PlayedGame::OpenLevel() {
 // An offer may lie over the window before the level.
 void PlayedGame::EnterLevel() {
   Await<UIM3LevelDescription>();
-  Press("green_btn");
-  if (!StepUntil([] { return !UI::Find<UIM3LevelDescription>(); }, 3)) Press("green_btn");
+  const auto has_gone = [] { return !UI::Find<UIM3LevelDescription>(); };
+  for (int presses = 0; presses < 2 && !has_gone(); ++presses, StepUntil(has_gone, 3)) {
+    Require(!UI::Exists<UIAttentionRestore>(UI::Any), "The player is asked which game goes on");
+    Press("green_btn");
+  }
   Require(StepUntil([] { return UIM3::active && UI::input_enabled(); }, 30), "The board does not come");
   Step(3);
   StepUntil([] { return !UI::Exists<UIM3Start>(); }, 10);  // the goals pass by
