@@ -25,11 +25,19 @@ Expr BoosterButtons() {
 // The board steps back below the bubble. The hand, which lies in the bubble's window, waits for that.
 constexpr float TIME_TO_STEP_BACK = 0.3f;
 
+// The shade fades as the bubble closes. What a lesson leaves bright has to stay so until then, or it would turn dark
+// first.
+Stmt AwaitBubbleClosed() {
+  return Seq({Call("TutorialCloseBubble", bubble), While(bubble != Nil, {Call("yield")})});
+}
+
 // The cat speaks, and all but the cells is dimmed. The player may do anything but spend a booster: with the first move,
 // or a tap on the bubble, it is over. Who leaves the level will be told again.
 Body Lesson(Body hint = {}, const Body& shown = {}) {
   // The branches that end the lesson come first: the hand needs a board and a bubble.
-  Body branches = {Call("TutorialWaitEvent", M3Event::NewTurn), While(!Call("M3UIIsGameOver", ui), {Call("yield")}),
+  Body branches = {Call("TutorialWaitEvent", M3Event::NewTurn),
+                   Seq({Call("UIReplaceButtonsClickTemp", BoosterButtons(), Lambda({}, {})),
+                        While(!Call("M3UIIsGameOver", ui), {Call("yield")})}),
                    Call("TutorialWaitBubbleClick", Nil, bubble)};
   branches.insert(branches.end(), shown.begin(), shown.end());
   Body lesson = {Set(ui, Call("TutorialGetUIM3")),
@@ -37,12 +45,12 @@ Body Lesson(Body hint = {}, const Body& shown = {}) {
                  Set(bubble, Call("TutorialShowBubble", Call("LT", text))),
                  Defer({Call("TutorialCloseBubble", bubble)}),
                  Call("Check", bubble != Nil && Call("TutorialGetUIM3") != Nil),
-                 Call("UIReplaceButtonsClickTemp", BoosterButtons(), Lambda({}, {})),
                  Call("TutorialM3MakeTilemapFocusTemp", ui, cells),
                  Call("TutorialShowFocus", bubble, "board",
                       Member(CallOn(bubble, "UIWindow.GetChild", "background"), "Component.position"))};
   lesson.insert(lesson.end(), hint.begin(), hint.end());
   lesson.push_back(Paral(std::move(branches)));
+  lesson.push_back(AwaitBubbleClosed());
   lesson.push_back(Set(ui, Call("TutorialGetUIM3")));  // the level may have been left, and begun anew
   lesson.push_back(Call("Check", ui != Nil));
   return lesson;
@@ -298,15 +306,16 @@ Module TutorialScripts() {
                      {Call("M3WaitIdleState", m3), While(Call("IsActive", praise), {Call("M3WaitIdleState", m3)})});
   tutorials.Function("teach", {m3, ui}, {Call("await_rest", m3, ui), Call("M3CheckContextualTutorials")});
   tutorials.Function("offer", {m3, ui},
-                     {Call("M3UIAddTask", ui, Lambda({}, {Call("Wait", 0.3), Call("teach", m3, ui)}))});
+                     {Call("M3UIAddTask", ui, Lambda({}, {Call("Wait", 0.1), Call("teach", m3, ui)}))});
 
+  constexpr float TIME_TO_CLOSE = 0.2f;  // for the remark's bubble, before there is another
   // A new booster waits for the first move: by then the player has read the goals, and what the level teaches. It is no
   // reason to stop playing: nothing is dimmed, and the remark goes by itself, though not before another move. Whoever
   // leaves the level meanwhile is told again.
   tutorials.Function("present_booster", {m3, ui},
                      {Call("TutorialWaitEvent", M3Event::NewTurn), Call("Wait", 0.5), Call("await_rest", m3, ui),
                       Call("TutorialWaitCompletion"), Call("M3PresentNewBooster"), Call("TutorialWaitCompletion"),
-                      Call("offer", m3, ui)});
+                      Call("Wait", TIME_TO_CLOSE), Call("offer", m3, ui)});
   constexpr int SECONDS_TO_READ = 5;
   const Var button("button");
   tutorials.Function(
