@@ -17,7 +17,6 @@ namespace {
 
 constexpr float LARGEST_ZOOM = 1.45f;  // or a small board would have huge pieces
 constexpr float TIME_TO_STEP_BACK = 0.25f;
-constexpr float PATIENCE = 0.2f;  // before it comes back, for the cat may have more to say
 
 // Through another lens, rounding finds the room a little elsewhere. All windows would be placed anew in every frame.
 bool IsNear(const Camera::Lens& a, const Camera::Lens& b) {
@@ -68,9 +67,15 @@ Vec2 BoardPicture::PointAimedAt(Vec2 screen) const {
 // MakeWayForSpeech moves no piece away from under a finger, which would swap it.
 void BoardPicture::MakeWayForSpeech() {
   if (Input::Get().ButtonIsDown() || !Input::Get().Touches().empty()) return;
+  if (UI::Exists<UITutorialBubble>(UI::Any)) stays_back_ = true;
   const float step = Scenes::Get().clock.delta;
-  stepped_back_ = std::clamp(stepped_back_ + (UI::Exists<UITutorialBubble>(UI::Any) ? step : -step), 0.0f,
-                             TIME_TO_STEP_BACK + PATIENCE);
+  stepped_back_ = std::clamp(stepped_back_ + (stays_back_ ? step : -step), 0.0f, TIME_TO_STEP_BACK);
+}
+
+// The board comes forward again with a move, while the pieces fall, and not when the player is about to make one. The
+// cat often has more to say after the move that ends her lesson.
+void BoardPicture::OnMove() {
+  stays_back_ = UI::Exists<UITutorialBubble>(UI::Any);
 }
 
 bool BoardPicture::IsMoving() const {

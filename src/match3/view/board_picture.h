@@ -1,7 +1,7 @@
 // BoardPicture shows the board in its window: a camera beside the window's own draws it into a texture, point for point
 // what lies behind the window, so that the picture can be shaken without the board. The window's camera looks at the
 // board through a lens that lets it fill the room between the panels. The cat speaks above the board, which steps back
-// below her bubble if that would cover it.
+// below her bubble if that would cover it, and comes forward again with a later move.
 #pragma once
 
 #include <memory>
@@ -22,6 +22,7 @@ class BoardPicture : public Component {
   void Show(Camera& board_camera, Camera& window_camera, RectTransform& room, RectTransform& room_below_speech,
             Vec2 cells);
   Vec2 PointAimedAt(Vec2 screen) const;  // on the board
+  void OnMove();                         // of the player
 
   void LateUpdate() override;
   void OnDisabled() override;
@@ -36,7 +37,8 @@ class BoardPicture : public Component {
   Ref<Camera> board_camera_, window_camera_;
   Ref<RectTransform> room_, room_below_speech_;
   Vec2 cells_;                  // what must fit in
-  float stepped_back_ = 0;      // seconds of its way below the bubble that lie behind it
+  bool stays_back_ = false;     // below the bubble, or where it was
+  float stepped_back_ = 0;      // seconds of its way there that lie behind it
   Camera::Lens aimed_through_;  // what the player saw when aiming
   std::unique_ptr<RenderTexture> texture;
 };

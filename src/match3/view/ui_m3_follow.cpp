@@ -369,6 +369,7 @@ void UIM3::OnShuffleChips(const M3ChipList& chips) {
 
 void UIM3::OnEvent(M3Event event) {
   if (event == M3Event::NewTurn || (event == M3Event::ApplyBooster && !m3_replay)) ui_hint->Clear(false);
+  if (event == M3Event::NewTurn && picture) picture->OnMove();
   if (m3_replay) return;
   if (event == M3Event::Win) ReportWin();
   if (event == M3Event::NoMoreTurns) EndGame({.is_win = false, .can_buy_moves = true});

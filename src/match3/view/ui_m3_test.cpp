@@ -123,6 +123,9 @@ TEST(UIM3, TheBoardStepsBackBelowTheBubbleButNotUnderAFinger) {
   EXPECT_LT(game.ScreenPoint(pos).y, UI::camera->WorldToScreen(speech.WorldCorners()[0]).y);
   UI::Close<UITutorialBubble>();
   game.Step(1);
+  EXPECT_GT((game.ScreenPoint(pos) - usual).Length(), 50) << "the player is about to move";
+  ui.m3->OnEvent(M3Event::NewTurn);
+  game.Step(1);
   EXPECT_LT((game.ScreenPoint(pos) - usual).Length(), 1);
 }
 
