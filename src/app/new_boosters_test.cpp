@@ -18,17 +18,20 @@ const M3ConfBooster& BoosterNamed(const char* name) {
 
 TEST(NewBoosters, ArePresentedOnceWhereTheyAreUsed) {
   PlayedGame game({.level = 2});
+  const auto hear_of_it = [&game] {
+    game.MakeMove();
+    game.StepUntil([] { return !UI::Exists<UITutorialBubble>(UI::Any); }, 5);  // the move ends the level's own lesson
+    game.Await<UITutorialBubble>();
+  };
   EXPECT_EQ(FindNewBooster(M3BoosterUseType::Instant), nullptr);
   game.WinLevel();
   game.OpenLevel();
   EXPECT_EQ(FindNewBooster(M3BoosterUseType::Instant), &BoosterNamed("@m3/boosters/hammer"));
-  game.MakeMove();
-  game.Await<UITutorialBubble>();
+  hear_of_it();
   game.Restart();
   game.OpenLevel();
   EXPECT_TRUE(FindNewBooster(M3BoosterUseType::Instant)) << "who has left the level is told again";
-  game.MakeMove();
-  game.Await<UITutorialBubble>();
+  hear_of_it();
   game.Step(8);
   EXPECT_TRUE(UI::Exists<UITutorialBubble>()) << "who looks away can still read it";
   game.MakeMove();
