@@ -12,6 +12,7 @@
 #include "testing/board/shown_level.h"
 #include "tools/bench/bench.h"
 #include "ui/motion/vfx.h"
+#include "ui/sound/sound.h"
 
 namespace game {
 namespace {
@@ -88,6 +89,7 @@ double BusiestFrame(PackedLevels& packed, const M3ConfLevel& level, double busie
 
 Bench busiest_level("board window: the busiest frame of all levels", [](Bench& bench) {
   PackedLevels packed;
+  Sound::enable_sfx = false;  // an earlier game may have left them on, and here nothing lets them end
   double seconds = 0;
   for (const M3ConfLevel* level : packed.MainSequence())
     seconds = std::max(seconds, BusiestFrame(packed, *level, seconds));
