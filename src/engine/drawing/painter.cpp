@@ -183,8 +183,10 @@ void Painter::DrawPiece(const Sprite& sprite, Rect part, Rect where, Color color
   where = Snapped(where);
   const Vec2 pixels{std::round(where.width * scale.x), std::round(where.height * scale.y)};
   if (IsStraight() && std::abs(pixels.x - texels.width) <= 1.5f && std::abs(pixels.y - texels.height) <= 1.5f) {
-    const float left = outer_right ? std::round(texels.Right()) - pixels.x : std::round(texels.x);
-    const float top = outer_bottom ? std::round(texels.Top()) - pixels.y : std::round(texels.y);
+    // A texel on the edge would show some of the next piece.
+    constexpr float ROUNDING = 0.01f;
+    const float left = outer_right ? std::floor(texels.Right() + ROUNDING) - pixels.x : std::ceil(texels.x - ROUNDING);
+    const float top = outer_bottom ? std::floor(texels.Top() + ROUNDING) - pixels.y : std::ceil(texels.y - ROUNDING);
     texels = {left, top, pixels.x, pixels.y};
   } else {
     texels = {texels.x + 0.5f, texels.y + 0.5f, texels.width - 1, texels.height - 1};  // nothing of the next piece

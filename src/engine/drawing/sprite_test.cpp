@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <filesystem>
 #include <fstream>
 
@@ -144,6 +145,23 @@ TEST_F(SpriteTest, TilesFollowTheirNeighbours) {
   layer.ClearTile(1, 0);
   EXPECT_EQ(cell_at(top_right), std::pair(1, 2));  // a side that goes on upwards
   EXPECT_TRUE(layer.HasTile(0, 1) && !layer.HasTile(1, 0));
+}
+
+// The sheet's upper row, which no tile here takes, is red.
+TEST_F(SpriteTest, TilesOfAnySizeShowNothingOfTheirNeighboursOnTheSheet) {
+  Write("sheet.svg", R"(<svg xmlns="http://www.w3.org/2000/svg" width="152" height="228">
+                        <rect width="152" height="76" fill="#ff0000"/></svg>)");
+  game_.AddInterface();
+  SceneObject& tiles = SceneObject::Create("tiles");
+  auto& layer = tiles.Add<TileLayer>();
+  for (int x = 0; x < 4; ++x) layer.SetTile(x % 2, x / 2, TileSet::Load("sheet"));
+  for (int percent = 100; percent < 150; ++percent) {
+    tiles.transform.SetLocalScale({float(percent) / 100, float(percent) / 100, 1});
+    for (int i = 0; i < 2; ++i) DrawPicture();  // then the sheet has a drawing of this size
+    const Picture shot = DrawPicture();
+    const auto is_red = [](std::uint32_t pixel) { return (pixel >> 16 & 255) > (pixel & 255) + 8; };
+    EXPECT_TRUE(std::ranges::none_of(shot.pixels, is_red)) << percent;
+  }
 }
 
 }  // namespace
