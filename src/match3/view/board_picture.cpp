@@ -15,7 +15,7 @@
 namespace game {
 namespace {
 
-constexpr float LARGEST_ZOOM = 1.45f;  // or a small board would have huge pieces
+constexpr float LARGEST_CELL = 0.147f;  // of the window's shorter side, or a small board would have huge pieces
 constexpr float TIME_TO_STEP_BACK = 0.25f;
 
 // Through another lens, rounding finds the room a little elsewhere. All windows would be placed anew in every frame.
@@ -97,7 +97,7 @@ Camera::Lens BoardPicture::LensForRoom() const {
                          Ease(Easing::QuadraticEaseInOut, std::min(stepped_back_ / TIME_TO_STEP_BACK, 1.0f)));
   const Vec2 room{(high.x - low.x) * view.x, (top - low.y) * view.y};
   if (!(room.x > 0 && room.y > 0)) return {};  // nothing is seen
-  const float zoom = std::min({room.x / cells_.x, room.y / cells_.y, LARGEST_ZOOM});
+  const float zoom = std::min({room.x / cells_.x, room.y / cells_.y, LARGEST_CELL * std::min(view.x, view.y)});
   const Vec2 middle = (low + high) / 2;
   return {zoom, {middle.x, std::min(middle.y, top - cells_.y * zoom / view.y / 2)}};
 }

@@ -73,21 +73,21 @@ TEST(UIM3, TheBoardIsSeenWhereItIsTouched) {
 
 // However large the board and whatever the screen's shape: it fills the room between the panels, in its middle.
 TEST(UIM3, TheBoardFillsItsRoom) {
-  const std::string row = "\n r g b y c p r g b";
-  for (const int rows : {7, 9}) {
+  for (const auto& [columns, rows] : {std::pair{9, 7}, std::pair{9, 9}, std::pair{7, 7}}) {
     std::string picture;
-    for (int y = 0; y < rows; ++y) picture += row;
+    for (int y = 0; y < rows; ++y)
+      picture += "\n" + std::string(" r g b y c p r g b").substr(0, std::size_t(2 * columns));
     ShownLevel game(picture);
     UIM3& ui = game.Open();
     const auto& room = ui.Part("ui_safe_area/board_room").As<RectTransform>();
     for (const auto& [width, height] : {std::pair{1334, 750}, std::pair{1000, 900}, std::pair{2400, 800}}) {
       Screen::Get().Resize(width, height);
       game.Step(0.1f);
-      const Vec3 low = ui.M3ToUIPos(-0.5f, float(rows) - 0.5f), high = ui.M3ToUIPos(8.5f, -0.5f);
+      const Vec3 low = ui.M3ToUIPos(-0.5f, float(rows) - 0.5f), high = ui.M3ToUIPos(float(columns) - 0.5f, -0.5f);
       const std::array<Vec3, 4> corners = room.WorldCorners();
       const Vec2 air = (corners[2] - high).XY();
-      EXPECT_LT((air - (low - corners[0]).XY()).Length(), 0.02f) << width << ' ' << rows;
-      EXPECT_NEAR(std::min(air.x, air.y), 0, 0.02f) << width << ' ' << rows;
+      EXPECT_LT((air - (low - corners[0]).XY()).Length(), 0.02f) << width << ' ' << columns << ' ' << rows;
+      EXPECT_NEAR(std::min(air.x, air.y), 0, 0.02f) << width << ' ' << columns << ' ' << rows;
     }
     ui.CloseSelfImmediately();
     EXPECT_EQ(UI::camera->GetLens(), Camera::Lens());
