@@ -73,7 +73,7 @@ Task<void> UILoadingFanBase::ShowHintAnim() {
   if (HasRead(*view)) {  // in a short loading it would only flash
     co_await WaitUntilOpened(Part("pattern/fan").Get());
     is_fully_opened = true;
-    co_await Seconds{1};
+    co_await Seconds{2};
   }
   view->SetActive(true);
   animator->Play(hint->anim);
