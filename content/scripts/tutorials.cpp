@@ -75,13 +75,13 @@ const std::vector<Swap>& Swaps() {
   static const std::vector<Swap> swaps{
       {"swap", "Поменяйте местами соседние фишки,\nчтобы собрать три в ряд!", {3, 4}, {3, 3}, {{2, 3}, {4, 3}}},
       {"four",
-       "Соберите четыре в ряд, и получится бомба!\nСчитаются любые, когда взорвутся.",
+       "Соберите четыре в ряд, и получится хлопушка!\nОна считается, когда взорвётся.",
        {3, 3},
        {3, 2},
        {{2, 2}, {4, 2}, {5, 2}}},
-      {"corner", "Соберите уголок, и получится большая бомба!", {3, 3}, {2, 3}, {{0, 3}, {1, 3}, {2, 1}, {2, 2}}},
+      {"corner", "Соберите уголок, и получится бомба!", {3, 3}, {2, 3}, {{0, 3}, {1, 3}, {2, 1}, {2, 2}}},
       {"square", "Соберите квадрат, и получится ракета!", {4, 3}, {3, 3}, {{2, 2}, {3, 2}, {2, 3}}},
-      {"combo", "Поменяйте местами две бомбы:\nвместе они намного сильнее!", {3, 2}, {4, 2}, {}},
+      {"combo", "Поменяйте местами хлопушку и бомбу:\nвместе они намного сильнее!", {3, 2}, {4, 2}, {}},
   };
   return swaps;
 }
@@ -100,11 +100,11 @@ struct Thing {
   const char* like = nullptr;
 };
 constexpr Thing BOMBS[] = {
-    {"line_bomb", "Эта бомба очищает целый ряд.\nКоснитесь её дважды, когда пригодится!", M3Chips::hbomb,
+    {"line_bomb", "Эта хлопушка очищает целый ряд.\nКоснитесь её дважды, когда пригодится!", M3Chips::hbomb,
      "column_bomb"},
-    {"column_bomb", "Эта бомба очищает целый столбец.\nКоснитесь её дважды, когда пригодится!", M3Chips::vbomb,
+    {"column_bomb", "Эта хлопушка очищает целый столбец.\nКоснитесь её дважды, когда пригодится!", M3Chips::vbomb,
      "line_bomb"},
-    {"big_bomb", "Большая бомба сметает всё вокруг.\nКоснитесь её дважды, когда пригодится!", M3Chips::bbomb},
+    {"big_bomb", "Бомба сметает всё вокруг.\nКоснитесь её дважды, когда пригодится!", M3Chips::bbomb},
     {"rocket", "Ракета сама находит цель.\nКоснитесь её дважды, когда пригодится!", M3Chips::rocket},
 };
 constexpr Thing PIECES[] = {
@@ -178,7 +178,7 @@ const std::vector<LessonOfLevel>& LessonsOfLevels() {
        {{{1, 1}, 6, 1}, {{1, 2}, 1, 4}, {{6, 2}, 1, 4}, {{1, 6}, 6, 1}}},
       {"portals", "Фишки, что упали в синий люк,\nвыпадают из оранжевого.", {{{0, 5}, 4, 1}, {{5, 0}, 4, 1}}},
       {"fields", "Эта комната длинная. Закончите здесь,\nи мы пойдём дальше!", {{{0, 0}, 6, 5}}},
-      {"walls", "Фишки не проходят сквозь стены.\nКирпичные ломает бомба, а железные ничто.", {}},
+      {"walls", "Фишки не проходят сквозь стены.\nКирпичные ломает взрыв, а железные ничто.", {}},
       {"gravity", "Здесь фишки падают не вниз, а по стрелкам!", {{{0, 0}, 9, 3}, {{6, 3}, 3, 1}, {{0, 4}, 9, 3}}},
       {"zones", "Эта комната длинная. Закончите здесь,\nи мы пойдём дальше!", {{{0, 0}, 6, 6}}},
   };
@@ -284,21 +284,25 @@ Module TutorialScripts() {
 
   // The widgets in the corner. A box is told which bomb has filled it first.
   const Var widget("widget");
-  Body about_widget = Lesson({Call("TutorialUIMakeFocusTemp", bubble, CallOn(ui, "UIWindow.GetChild", widget)),
-                              Call("TutorialM3SetTapToContinueState", bubble, true)});
+  // Its focus fades by itself, beginning as the bubble closes.
+  const Expr shown_widget = CallOn(ui, "UIWindow.GetChild", widget);
+  Body about_widget = Lesson({Call("TutorialM3SetTapToContinueState", bubble, true)},
+                             {Seq({Call("TutorialUIMakeFocusTemp", bubble, shown_widget), Forever({Call("yield")})})});
   about_widget.insert(about_widget.begin(), Set(cells, CellsOf({})));
   about_widget.push_back(Call("offer", Call("M3GetFromUIM3", ui), ui));
   tutorials.Function("explain_widget", {text, widget}, about_widget);
-  tutorials.Function("surprise_box", {pos, Var("type"), Var("is_above")},
-                     {Call("explain_widget", "Каждая ваша бомба наполняет коробку в углу.", "progressbar_circle"),
-                      Call("UIAwaitGone", "UITutorialBubble"),
-                      Call("explain_widget", "В полной коробке ждёт сюрприз!", "progressbar_circle")});
-  // The lesson begins as the window opens, before the goals have passed by.
   tutorials.Function(
-      "super_rainbow", {},
-      {Paral({Call("UIAwait", "UIM3Start"), Call("Wait", 3)}), Call("UIAwaitGone", "UIM3Start"), Call("Wait", 0.5),
-       Call("Check", Call("TutorialGetUIM3") != Nil),
-       Call("explain_widget", "Взрывайте бомбы, чтобы зарядить суперрадугу!", "progressbar_double_rainbow")});
+      "surprise_box", {pos, Var("type"), Var("is_above")},
+      {Call("explain_widget", "Новые хлопушки, ракеты и бомбы\nнаполняют коробку в углу.", "progressbar_circle"),
+       Call("UIAwaitGone", "UITutorialBubble"), Set(ui, Call("TutorialGetUIM3")), Call("Check", ui != Nil),
+       Call("await_rest", Call("M3GetFromUIM3", ui), ui),
+       Call("explain_widget", "В полной коробке ждёт сюрприз!", "progressbar_circle")});
+  // The lesson begins as the window opens, before the goals have passed by.
+  tutorials.Function("super_rainbow", {},
+                     {Paral({Call("UIAwait", "UIM3Start"), Call("Wait", 3)}), Call("UIAwaitGone", "UIM3Start"),
+                      Call("Wait", 0.5), Call("Check", Call("TutorialGetUIM3") != Nil),
+                      Call("explain_widget", "Взрывайте хлопушки, ракеты и бомбы,\nчтобы зарядить суперрадугу!",
+                           "progressbar_double_rainbow")});
 
   // Contextual lessons are offered once the board rests, and has said its praise.
   const Expr praise = CallOn(ui, "UIWindow.GetChild", "pivot/congratulation_txt");
