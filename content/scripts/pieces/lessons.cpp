@@ -24,7 +24,7 @@ std::vector<PieceLesson> PieceLessons() {
       {"candle", {Id(M3Chips::candle)}, "Свечу можно задуть только взрывом."},
       {"crystalyzer",
        {Id(M3Chips::crystalyzer)},
-       "Собирайте ряды рядом с кристаллом.\nНа третий раз он станет хлопушкой или бомбой!"},
+       "Собирайте ряды рядом с кристаллом.\nНа третий раз выйдет хлопушка или бомба!"},
       {"pillow", {Id(M3Chips::pillow)}, "Взбейте подушку рядом фишек, а потом\nсоберите ряд возле пёрышка."},
       {"paint_tray",
        {Id(M3Chips::paint_tray_2x1), Id(M3Chips::paint_tray_3x1)},
