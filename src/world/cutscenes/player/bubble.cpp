@@ -130,15 +130,22 @@ void Bubble::Stand(PlaceAtHead where, const SceneObject& speaker, const View& vi
   FitToScreen();
   const auto* person = where == PlaceAtHead::Above ? nullptr : speaker.GetInChildren<Puppet>();
   if (!person) return;
+  // Higher than the head it need not be quite beside it: its arrow would point at a neighbour.
   const Box head = view.FindHead(*person), own = BoxOf(Owner());
-  const float shift = where == PlaceAtHead::Left ? head.left - own.right : head.right - own.left;
+  const float overlap = own.bottom > head.top ? (head.right - head.left) / 2 + ArrowMargin() : 0;
+  const float shift = where == PlaceAtHead::Left ? head.left + overlap - own.right : head.right - overlap - own.left;
   Placement().SetPosition(Placement().Position() + Vec3{shift, 0, 0});
   FitToScreen();
 }
 
+float Bubble::ArrowMargin() const {
+  const Box screen = BoxOf(Owner().GetInParents<Canvas>()->Owner());
+  return ARROW_MARGIN * (screen.top - screen.bottom);
+}
+
 void Bubble::PointAt(float x) {
-  const Box own = BoxOf(Owner()), screen = BoxOf(Owner().GetInParents<Canvas>()->Owner());
-  const float margin = ARROW_MARGIN * (screen.top - screen.bottom);
+  const Box own = BoxOf(Owner());
+  const float margin = ArrowMargin();
   Transform& arrow = Place(Owner())["speech_bubble_arrow"]->transform;
   arrow.SetPosition({std::clamp(x, own.left + margin, own.right - margin), arrow.Position().y, arrow.Position().z});
 }

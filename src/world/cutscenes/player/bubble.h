@@ -37,6 +37,7 @@ class Bubble final : public Component {
   void ChoosePlace(const SceneObject& speaker, const View& view, Vec3 point);  // for as long as it is shown
   void Stand(PlaceAtHead where, const SceneObject& speaker, const View& view, Vec3 point);
   void PointAt(float x);
+  float ArrowMargin() const;  // from the bubble's sides
   void FitToScreen();
 
   const CutsceneTimelineBubble* shown = nullptr;
