@@ -29,6 +29,7 @@ namespace {
 
 constexpr const char* MARKER_BUTTON = "quest_mark_anim/quest_mark_btn";
 constexpr float PAUSE_AT_MARKER = 0.3f;
+constexpr float MARK_HEIGHT = 0.6f;  // in the world
 
 std::vector<Quest*> ActiveStoryQuests() {
   Story& story = *G::self->main_story;
@@ -193,10 +194,10 @@ NodePtr UIQuestMarker::ScriptShowAllQuestMarkers(std::function<void()> on_done,
                                                  const std::vector<std::uint32_t>& quest_ids) {
   CloseAllNotActive();
   SetAllVisible(false);
-  std::vector<Vec3> positions;
+  std::vector<Vec3> positions;  // of each mark's tip and top, or the HUD would cover it
   for (const Quest* quest : ActiveStoryQuests())
     if (const auto position = quest->GetCurrentTask().IsComplete() ? std::nullopt : MarkedPosition(*quest))
-      positions.push_back(*position);
+      positions.insert(positions.end(), {*position, *position + Vec3{0, MARK_HEIGHT, 0}});
 
   auto script = Script::Seq(MakeNode<SysScript::DelegateGuard>(nullptr, std::move(on_done)));
   IdleCameraControl& camera = MarkersCamera();
