@@ -17,6 +17,7 @@ namespace {
 
 constexpr float LARGEST_CELL = 0.147f;  // of the window's shorter side, or a small board would have huge pieces
 constexpr float TIME_TO_STEP_BACK = 0.25f;
+constexpr float TIME_TO_COME_FORWARD = 1.2f;  // so slow that the player's eyes go along
 
 // Through another lens, rounding finds the room a little elsewhere. All windows would be placed anew in every frame.
 bool IsNear(const Camera::Lens& a, const Camera::Lens& b) {
@@ -42,7 +43,7 @@ void BoardPicture::LateUpdate() {
   if (!board_camera_ || !window_camera_) return;
   MakeWayForSpeech();
   if (const Camera::Lens lens = LensForRoom(); !IsNear(lens, window_camera_->GetLens())) window_camera_->SetLens(lens);
-  if (!IsMoving()) aimed_through_ = window_camera_->GetLens();
+  if (!IsSteppingBack()) aimed_through_ = window_camera_->GetLens();
   const Rect pixels = window_camera_->PixelRect();
   const int width = std::max(1, int(std::lround(pixels.width)));
   const int height = std::max(1, int(std::lround(pixels.height)));
@@ -57,7 +58,7 @@ void BoardPicture::LateUpdate() {
   if (auto* image = Owner().Get<RawImage>()) image->texture = texture.get();
 }
 
-// Nobody aims as fast as the board moves: meanwhile a press is meant for where the pieces lay before.
+// Nobody aims as fast as the board steps back: meanwhile a press is meant for where the pieces lay before.
 Vec2 BoardPicture::PointAimedAt(Vec2 screen) const {
   const Vec2 seen = window_camera_->WorldToViewport(window_camera_->ScreenToWorld(screen)).XY();
   const Vec2 from_middle = seen - aimed_through_.middle, view = View() / aimed_through_.zoom;
@@ -68,8 +69,9 @@ Vec2 BoardPicture::PointAimedAt(Vec2 screen) const {
 void BoardPicture::MakeWayForSpeech() {
   if (Input::Get().ButtonIsDown() || !Input::Get().Touches().empty()) return;
   if (UI::Exists<UITutorialBubble>(UI::Any)) stays_back_ = true;
-  const float step = Scenes::Get().clock.delta;
-  stepped_back_ = std::clamp(stepped_back_ + (stays_back_ ? step : -step), 0.0f, TIME_TO_STEP_BACK);
+  const float delta = Scenes::Get().clock.delta;
+  stepped_back_ += stays_back_ ? delta / TIME_TO_STEP_BACK : -delta / TIME_TO_COME_FORWARD;
+  stepped_back_ = Clamp01(stepped_back_);
 }
 
 // The board comes forward again with a move, while the pieces fall, and not when the player is about to make one. The
@@ -78,8 +80,8 @@ void BoardPicture::OnMove() {
   stays_back_ = UI::Exists<UITutorialBubble>(UI::Any);
 }
 
-bool BoardPicture::IsMoving() const {
-  return stepped_back_ > 0 && stepped_back_ < TIME_TO_STEP_BACK;
+bool BoardPicture::IsSteppingBack() const {
+  return stays_back_ && stepped_back_ < 1;
 }
 
 Vec2 BoardPicture::View() const {
@@ -94,7 +96,7 @@ Camera::Lens BoardPicture::LensForRoom() const {
   const Vec2 high = window_camera_->WorldToViewport(corners[2]).XY();
   const Vec2 view = View();
   const float top = Lerp(high.y, window_camera_->WorldToViewport(room_below_speech_->WorldCorners()[2]).y,
-                         Ease(Easing::QuadraticEaseInOut, std::min(stepped_back_ / TIME_TO_STEP_BACK, 1.0f)));
+                         Ease(Easing::QuadraticEaseInOut, stepped_back_));
   const Vec2 room{(high.x - low.x) * view.x, (top - low.y) * view.y};
   if (!(room.x > 0 && room.y > 0)) return {};  // nothing is seen
   const float zoom = std::min({room.x / cells_.x, room.y / cells_.y, LARGEST_CELL * std::min(view.x, view.y)});

@@ -30,7 +30,7 @@ class BoardPicture : public Component {
 
  private:
   void MakeWayForSpeech();
-  bool IsMoving() const;
+  bool IsSteppingBack() const;
   Vec2 View() const;  // of the window's camera without a lens
   Camera::Lens LensForRoom() const;
 
@@ -38,7 +38,7 @@ class BoardPicture : public Component {
   Ref<RectTransform> room_, room_below_speech_;
   Vec2 cells_;                  // what must fit in
   bool stays_back_ = false;     // below the bubble, or where it was
-  float stepped_back_ = 0;      // seconds of its way there that lie behind it
+  float stepped_back_ = 0;      // 1: all the way
   Camera::Lens aimed_through_;  // what the player saw when aiming
   std::unique_ptr<RenderTexture> texture;
 };

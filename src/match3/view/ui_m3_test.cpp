@@ -125,7 +125,7 @@ TEST(UIM3, TheBoardStepsBackBelowTheBubbleButNotUnderAFinger) {
   game.Step(1);
   EXPECT_GT((game.ScreenPoint(pos) - usual).Length(), 50) << "the player is about to move";
   ui.m3->OnEvent(M3Event::NewTurn);
-  game.Step(1);
+  game.Step(1.3f);
   EXPECT_LT((game.ScreenPoint(pos) - usual).Length(), 1);
 }
 
