@@ -15,6 +15,7 @@
 #include "match3/view/ui_chip.h"
 #include "match3/view/ui_m3.h"
 #include "match3/view/ui_m3_hint.h"
+#include "ui/dialogs/ui_tutorial_bubble.h"
 #include "ui/ui.h"
 
 namespace game {
@@ -47,6 +48,12 @@ bool IsWellInside(Vec2 point) {
 
 float Now() {
   return Scenes::Get().clock.time;
+}
+
+// Lessons ask for two taps on a bomb. The first one closes the lesson, and the second may come before it has gone.
+bool TakesInput() {
+  const bool is_lesson_closing = UI::in_animation() && UI::Exists<UITutorialBubble>(UI::Closing);
+  return UI::input_enabled() || (is_lesson_closing && UI::input_disabled_stack() == 1);
 }
 
 }  // namespace
@@ -112,7 +119,7 @@ bool UIM3::CheckInputDelay(Vec2 point) {
 
 // The first swipe may have sent the goals' banner away. It counts once the board takes input, unless that lasts long.
 void UIM3::HandleInputDelay(float delay) {
-  const bool is_beginning = m3->turns_num() == 0 && !UI::input_enabled();
+  const bool is_beginning = m3->turns_num() == 0 && !TakesInput();
   if (input_delay_buffer.empty() || Now() - input_start_time < (is_beginning ? 1 : delay)) return;
   const std::vector<Vec2> points = std::exchange(input_delay_buffer, {});
   const auto inside = std::find_if(points.begin(), points.end(), IsWellInside);
@@ -121,7 +128,7 @@ void UIM3::HandleInputDelay(float delay) {
 }
 
 bool UIM3::HandleTouchBegin(Vec2 point) {
-  if (input_chip || !m3->IsInteractive() || !UI::input_enabled()) return false;
+  if (input_chip || !m3->IsInteractive() || !TakesInput()) return false;
   if (!IsRestrictedInput()) ui_hint->Clear(false);
 
   const UICell* cell_view = GetInputCell(point);

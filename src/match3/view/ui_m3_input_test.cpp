@@ -3,6 +3,7 @@
 #include "engine/input/input.h"
 #include "match3/view/ui_m3_hint.h"
 #include "testing/board/shown_level.h"
+#include "ui/dialogs/ui_tutorial_bubble.h"
 
 namespace game {
 namespace {
@@ -121,6 +122,17 @@ TEST_F(BoardInput, TwoTapsOnABombWithinASecondSetItOff) {
   game.Step(0.5f);
   game.Tap(M3Pos(3, 3));
   game.StepUntilIdle();
+  EXPECT_EQ(ui.m3->turns_num(), 1);
+}
+
+TEST_F(BoardInput, TwoTapsOnABombCountWhileALessonCloses) {
+  UITutorialBubble::ShowText("");
+  game.Step(1);
+  UI::Close<UITutorialBubble>();
+  game.Step();
+  EXPECT_FALSE(UI::input_enabled());
+  game.Tap(M3Pos(3, 3));
+  game.Tap(M3Pos(3, 3));
   EXPECT_EQ(ui.m3->turns_num(), 1);
 }
 
