@@ -152,18 +152,18 @@ void AddBoosters(Module& rules) {
                                {Call("m3/effects:show", ui, "effects/m3/made_vfx", Member(bomb, "M3ICellObject.pos")),
                                 Call("m3/effects:play", ui, "sound/bombs/made")}),
                             Call("M3UIWait", 0.1)})})});
-  constexpr float SHOW = 0.6f;
+  constexpr float TIME_TO_SEE = 0.6f;  // each of them
   rules.Function(
       "apply_boosters", {m3, ui, items},
       {Set(delay, 0), Set(has_bombs, false),
        ForEach(item, items,
                {Set(booster, Member(item, "ItemAmount.proto_id")), Set(amount, Member(item, "ItemAmount.amount")),
                 If(amount == 0, {Call("M3ApplyStartBooster", m3, ui, booster), Set(has_bombs, true)},
-                   {Call("light_booster", ui, booster, amount, delay), Set(delay, delay + SHOW)})}),
-       If(has_bombs, {Call("show_bombs", m3, ui), Set(delay, delay + SHOW)}),
-       // All this is seen before there is a lesson. Without it a lesson begins at once: the board is still dim behind
-       // the goals.
-       WindowTask({If(delay > 0, {Call("M3UIWait", delay + SHOW)}), Call("m3/tutorials:teach", m3, ui)}),
+                   {Call("light_booster", ui, booster, amount, delay), Set(delay, delay + TIME_TO_SEE)})}),
+       If(has_bombs, {Call("show_bombs", m3, ui), Set(delay, delay + TIME_TO_SEE)}),
+       // All this is seen, the last one, too, before there is a lesson. Without it a lesson begins at once: the board
+       // is still dim behind the goals.
+       WindowTask({If(delay > 0, {Call("M3UIWait", delay + TIME_TO_SEE)}), Call("m3/tutorials:teach", m3, ui)}),
        WindowTask({Call("m3/tutorials:present_booster", m3, ui)})});
 
   // The player aims a booster and reads what it does.

@@ -284,7 +284,7 @@ Module TutorialScripts() {
 
   // The widgets in the corner. A box is told which bomb has filled it first.
   const Var widget("widget");
-  // Its focus fades by itself, beginning as the bubble closes.
+  // A widget's light takes time to fade, unlike that of cells. So it ends as the bubble begins to close.
   const Expr shown_widget = CallOn(ui, "UIWindow.GetChild", widget);
   Body about_widget = Lesson({Call("TutorialM3SetTapToContinueState", bubble, true)},
                              {Seq({Call("TutorialUIMakeFocusTemp", bubble, shown_widget), Forever({Call("yield")})})});

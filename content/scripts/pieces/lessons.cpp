@@ -59,7 +59,7 @@ std::vector<PieceLesson> PieceLessons() {
        {Id(M3Chips::compass)},
        "Собирайте ряд там, куда смотрит стрелка.\nПосле каждого хода она поворачивается!"},
       {"bobbin", {Id(M3Chips::bobbin)}, "Собирайте ряды рядом с катушкой,\nчтобы смотать всю нитку."},
-      {"bookcase", {Id(M3Chips::bookcase)}, "Толкните шкаф дважды, и выпадут книги.\nСобирайте ряды рядом с ними!"},
+      {"bookcase", {Id(M3Chips::bookcase)}, "Два ряда рядом со шкафом, и выпадут книги.\nСобирайте ряды рядом с ними!"},
       {"ice_bomb",
        {Id(M3Chips::icebomb1_red), Id(M3Chips::icebomb1_blue), Id(M3Chips::icebomb2_yellow)},
        "Поставьте ледяную бомбу в ряд, пока идёт счёт,\nили она заморозит соседей!"},

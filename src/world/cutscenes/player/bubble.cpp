@@ -130,7 +130,7 @@ void Bubble::Stand(PlaceAtHead where, const SceneObject& speaker, const View& vi
   FitToScreen();
   const auto* person = where == PlaceAtHead::Above ? nullptr : speaker.GetInChildren<Puppet>();
   if (!person) return;
-  // Higher than the head it need not be quite beside it: its arrow would point at a neighbour.
+  // From above the head it reaches over it, so that its arrow points there and not at a neighbour.
   const Box head = view.FindHead(*person), own = BoxOf(Owner());
   const float overlap = own.bottom > head.top ? (head.right - head.left) / 2 + ArrowMargin() : 0;
   const float shift = where == PlaceAtHead::Left ? head.left + overlap - own.right : head.right - overlap - own.left;
