@@ -23,6 +23,7 @@
 #include "services/publisher/pkit_bridge.h"
 #include "services/tech_support.h"
 #include "services/ui_app_update.h"
+#include "testing/game/played_game.h"
 #include "testing/game/running_game.h"
 #include "testing/game/story_progress.h"
 #include "ui/dialogs/ui_maintenance.h"
@@ -307,6 +308,23 @@ TEST(LoadingFan, TeachesWhileItHidesTheScreen) {
   }));
   Look(game, "fan");
   EXPECT_TRUE(game.IsShown("loading_screen(Clone)/pattern/fan/placeholder/hints/hint_bomb"));
+}
+
+// It would only flash. In other languages than the layout's its text comes late.
+TEST(LoadingFan, KeepsAHintThatThePlayerKnowsForLongLoadings) {
+  PlayedGame game({.level = 5, .language = EnumLanguage::en});
+  game.ComeHome();
+  const std::string hints[] = {"hint_bomb", "hint_rocket", "hint_big_bomb", "hint_rainbow", "hint_bomb"};
+  for (int loading = 0; loading < 5; ++loading) {
+    UI::OpenAsync<UILoadingFan>().Forget();
+    ASSERT_TRUE(game.StepUntil([] { return UI::Exists<UILoadingFan>(); }));
+    game.Step(0.5f);
+    EXPECT_EQ(game.IsShown("loading_screen(Clone)/pattern/fan/placeholder/hints/" + hints[loading]), loading < 4)
+        << loading;
+    ASSERT_TRUE(game.StepUntil([] { return UI::Find<UILoadingFan>()->is_fully_opened; }));
+    UI::Close<UILoadingFan>();
+    game.Step(1);
+  }
 }
 
 // The first one still folds up when the second is asked for.

@@ -70,13 +70,19 @@ Task<void> UILoadingFanBase::ShowHintAnim() {
     is_fully_opened = true;
     co_return;
   }
+  const auto show = [&] {
+    view->SetActive(true);
+    animator->Play(hint->anim);
+  };
+  show();
+  co_await NextFrame{};  // now its text is translated, by which it is known again
   if (HasRead(*view)) {  // in a short loading it would only flash
+    view->SetActive(false);
     co_await WaitUntilOpened(Part("pattern/fan").Get());
     is_fully_opened = true;
-    co_await Seconds{2};
+    co_await Seconds{1};
+    show();
   }
-  view->SetActive(true);
-  animator->Play(hint->anim);
   co_await LetRead(view);
 }
 
