@@ -114,6 +114,7 @@ void Bubble::ChoosePlace(const SceneObject& speaker, const View& view, Vec3 poin
   for (const Puppet* person : people) worth_seeing.push_back(view.FindHead(*person));
   for (UIQuestMarker* mark : marks) worth_seeing.push_back(BoxOf(mark->ButtonAnimator().Owner()));
   float least = 1e9f;
+  reaches_over_head.reset();
   for (const PlaceAtHead candidate : {PlaceAtHead::Above, PlaceAtHead::Left, PlaceAtHead::Right}) {
     Stand(candidate, speaker, view, point);
     const Box own = BoxOf(Owner());
@@ -132,7 +133,8 @@ void Bubble::Stand(PlaceAtHead where, const SceneObject& speaker, const View& vi
   if (!person) return;
   // From above the head it reaches over it, so that its arrow points there and not at a neighbour.
   const Box head = view.FindHead(*person), own = BoxOf(Owner());
-  const float overlap = own.bottom > head.top ? (head.right - head.left) / 2 + ArrowMargin() : 0;
+  if (!reaches_over_head) reaches_over_head = own.bottom > head.top;
+  const float overlap = *reaches_over_head ? (head.right - head.left) / 2 + ArrowMargin() : 0;
   const float shift = where == PlaceAtHead::Left ? head.left + overlap - own.right : head.right - overlap - own.left;
   Placement().SetPosition(Placement().Position() + Vec3{shift, 0, 0});
   FitToScreen();

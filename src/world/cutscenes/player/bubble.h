@@ -3,6 +3,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 
 #include "engine/base/engine_ns.h"
 #include "engine/scene/component.h"
@@ -42,6 +43,7 @@ class Bubble final : public Component {
 
   const CutsceneTimelineBubble* shown = nullptr;
   PlaceAtHead place = PlaceAtHead::Above;
+  std::optional<bool> reaches_over_head;  // as long as it is shown: heads move as people breathe
 };
 
 }  // namespace game
