@@ -134,37 +134,38 @@ void AddGoals(Module& rules) {
 }
 
 void AddBoosters(Module& rules) {
+  // What the player has been given is shown in the light: after the lesson with which the level may begin.
+  rules.Function("await_lesson", {}, {Call("M3UIWait", 0.4), Call("TutorialWaitCompletion")});
+
   // A burning booster comes with an amount: what the level gives, or below 0 what the player has brought along.
   // They burn from the first move on; who leaves before it still has them, and is not given them again. Their buttons
   // don't wait for the show, or hasty players would spend boosters of their own.
   const Var booster("booster"), amount("amount"), delay("delay"), bomb("bomb"), has_bombs("has_bombs");
-  rules.Function("light_booster", {ui, booster, amount, delay},
-                 {Set(amount, amount - Call("M3GetAmountBurningBoosters", ui, booster)),
-                  If(amount > 0, {Call("M3UIAddBurningBoosters", ui, booster, amount)}),
-                  Call("UIM3UpdateBoosterItem", ui, booster, true),
-                  WindowTask({Call("M3UIWait", delay), Call("M3UIBurningBoosterWin", ui, booster, 1)})});
+  rules.Function(
+      "light_booster", {ui, booster, amount, delay},
+      {Set(amount, amount - Call("M3GetAmountBurningBoosters", ui, booster)),
+       If(amount > 0, {Call("M3UIAddBurningBoosters", ui, booster, amount)}),
+       Call("UIM3UpdateBoosterItem", ui, booster, true),
+       WindowTask({Call("await_lesson"), Call("M3UIWait", delay), Call("M3UIBurningBoosterWin", ui, booster, 1)})});
   // The bombs that the player has brought along lie there already when the goals have passed by: they sparkle in turn.
   rules.Function(
       "show_bombs", {m3, ui},
-      {WindowTask({Call("M3UIWait", 0.3),
+      {WindowTask({Call("await_lesson"),
                    ForEach(bomb, Call("M3FindBombs", m3),
                            {If(!Member(bomb, "M3Chip.is_dead"),
                                {Call("m3/effects:show", ui, "effects/m3/made_vfx", Member(bomb, "M3ICellObject.pos")),
                                 Call("m3/effects:play", ui, "sound/bombs/made")}),
                             Call("M3UIWait", 0.1)})})});
-  constexpr float TIME_TO_SEE = 0.6f;  // each of them
   rules.Function(
       "apply_boosters", {m3, ui, items},
       {Set(delay, 0), Set(has_bombs, false),
        ForEach(item, items,
                {Set(booster, Member(item, "ItemAmount.proto_id")), Set(amount, Member(item, "ItemAmount.amount")),
                 If(amount == 0, {Call("M3ApplyStartBooster", m3, ui, booster), Set(has_bombs, true)},
-                   {Call("light_booster", ui, booster, amount, delay), Set(delay, delay + TIME_TO_SEE)})}),
-       If(has_bombs, {Call("show_bombs", m3, ui), Set(delay, delay + TIME_TO_SEE)}),
-       // All this is seen, the last one, too, before there is a lesson. Without it a lesson begins at once: the board
-       // is still dim behind the goals.
-       WindowTask({If(delay > 0, {Call("M3UIWait", delay + TIME_TO_SEE)}), Call("m3/tutorials:teach", m3, ui)}),
-       WindowTask({Call("m3/tutorials:present_booster", m3, ui)})});
+                   {Call("light_booster", ui, booster, amount, delay), Set(delay, delay + 0.6)})}),
+       If(has_bombs, {Call("show_bombs", m3, ui)}),
+       // A lesson begins at once: the board is still dim behind the goals.
+       WindowTask({Call("M3CheckContextualTutorials")}), WindowTask({Call("m3/tutorials:present_booster", m3, ui)})});
 
   // The player aims a booster and reads what it does.
   const auto aim = [&](const std::string& name, const char* native) {

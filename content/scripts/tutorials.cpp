@@ -291,12 +291,9 @@ Module TutorialScripts() {
   about_widget.insert(about_widget.begin(), Set(cells, CellsOf({})));
   about_widget.push_back(Call("offer", Call("M3GetFromUIM3", ui), ui));
   tutorials.Function("explain_widget", {text, widget}, about_widget);
-  tutorials.Function(
-      "surprise_box", {pos, Var("type"), Var("is_above")},
-      {Call("explain_widget", "Новые хлопушки, ракеты и бомбы\nнаполняют коробку в углу.", "progressbar_circle"),
-       Call("UIAwaitGone", "UITutorialBubble"), Set(ui, Call("TutorialGetUIM3")), Call("Check", ui != Nil),
-       Call("await_rest", Call("M3GetFromUIM3", ui), ui),
-       Call("explain_widget", "В полной коробке ждёт сюрприз!", "progressbar_circle")});
+  tutorials.Function("surprise_box", {pos, Var("type"), Var("is_above")},
+                     {Call("explain_widget", "Хлопушки, ракеты и бомбы наполняют коробку.\nВ полной ждёт сюрприз!",
+                           "progressbar_circle")});
   // The lesson begins as the window opens, before the goals have passed by.
   tutorials.Function("super_rainbow", {},
                      {Paral({Call("UIAwait", "UIM3Start"), Call("Wait", 3)}), Call("UIAwaitGone", "UIM3Start"),
