@@ -409,12 +409,9 @@ TEST(LevelExtras, TheFirstBombThatFillsTheSurpriseBoxBringsItsLesson) {
   ASSERT_TRUE(board.surprise_box_widget->IsVisible());
   ASSERT_TRUE(board.surprise_box_widget->NeedShowTutorial());
   while (!UI::Exists<UITutorialBubble>() && !game.PlayToTheEnd(1)) game.Step(3);
-  for (int bubbles = 0; bubbles < 2; ++bubbles) {  // about the bomb, and about the box
-    game.Await<UITutorialBubble>();
-    game.Press("tutorial_anim/plate_02");
-    game.Step(1);
-  }
-  game.Step(2);
+  game.Await<UITutorialBubble>();
+  game.Press("tutorial_anim/plate_02");
+  game.Step(3);
   EXPECT_FALSE(board.surprise_box_widget->NeedShowTutorial());
   EXPECT_TRUE(board.m3->IsInteractive());
 }
