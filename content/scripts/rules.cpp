@@ -164,8 +164,10 @@ void AddBoosters(Module& rules) {
                 If(amount == 0, {Call("M3ApplyStartBooster", m3, ui, booster), Set(has_bombs, true)},
                    {Call("light_booster", ui, booster, amount, delay), Set(delay, delay + 0.6)})}),
        If(has_bombs, {Call("show_bombs", m3, ui)}),
-       // A lesson begins at once: the board is still dim behind the goals.
-       WindowTask({Call("M3CheckContextualTutorials")}), WindowTask({Call("m3/tutorials:present_booster", m3, ui)})});
+       // Before the first move a lesson begins at once: the board is still dim behind the goals.
+       WindowTask({If(Member(m3, "M3Sim.turns_num") == 0, {Call("M3CheckContextualTutorials")}),
+                   Call("m3/tutorials:teach", m3, ui)}),
+       WindowTask({Call("m3/tutorials:present_booster", m3, ui)})});
 
   // The player aims a booster and reads what it does.
   const auto aim = [&](const std::string& name, const char* native) {

@@ -243,6 +243,32 @@ TEST(LevelFlow, ExplainsTheFirstBomb) {
   EXPECT_TRUE(game.log.empty()) << game.log.front().text;
 }
 
+// The move that ends a level's own lesson may still be going on.
+TEST(LevelFlow, ExplainsWhatElseIsNewOnceTheBoardRests) {
+  PlayedGame game;
+  G::self->m3_levels->FindMainSequence()->SetLevel(4);
+  game.OpenLevel();
+  const std::string own = UI::Find<UITutorialBubble>()->text;
+  UIM3::active->m3_recorder->TrySwap({4, 3}, {3, 3});
+  ASSERT_TRUE(game.StepUntil([&own] {
+    const auto* bubble = UI::Find<UITutorialBubble>();
+    return bubble && bubble->text != own;
+  }));
+  EXPECT_TRUE(UIM3::active->m3->IsIdle({}));
+}
+
+TEST(LevelFlow, ShowsAFreeBoosterAfterTheLesson) {
+  PlayedGame game;
+  G::self->m3_levels->FindMainSequence()->SetLevel(16);
+  game.OpenLevel();
+  const auto is_shown = [&game] { return game.IsShown("burning_booster_present_vfx(Clone)"); };
+  game.Step(2);
+  ASSERT_TRUE(UI::Find<UITutorialBubble>());
+  EXPECT_FALSE(is_shown());
+  game.Press("tutorial_anim/plate_02");
+  EXPECT_TRUE(game.StepUntil(is_shown, 1));
+}
+
 TEST(LevelFlow, BeginsOnTheFirstOfSeveralBoards) {
   PlayedGame game;
   G::self->m3_levels->FindMainSequence()->SetLevel(11);
