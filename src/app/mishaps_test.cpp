@@ -56,6 +56,28 @@ TEST(Mishaps, AnEmergencyCopyThatLooksNewIsRestoredOnce) {
   EXPECT_EQ(game.modes.find("Loading -> Connecting"), game.modes.npos) << "an empty answer is no game";
 }
 
+// The file ends behind the solved tasks and before the house that they have left.
+TEST(Mishaps, ADamagedSaveGetsOnlyWhatItLacksFromTheServers) {
+  PlayedGame game({.level = 9, .with_server = true});
+  game.ExpectError("");  // of the damage
+  game.ComeHome();
+  DataGame& copy = game.gateway.Get<AccountService>().emergency_save.emplace();
+  game.root().game_data->FillState(copy);
+  const std::size_t objects = copy.location_objects.size();
+  copy.levels.clear();  // it is older
+  copy.location_objects.clear();
+  game.Terminate();
+  GameData::ResetLastSuccessfulSave();  // the save came from another computer
+  const auto file = game.folder / "game.dat";
+  std::filesystem::resize_file(file, std::filesystem::file_size(file) / 16);
+  game.Restart();
+  DataGame now;
+  game.root().game_data->FillState(now);
+  EXPECT_EQ(now.location_objects.size(), objects);
+  EXPECT_EQ(now.tutorials.size(), copy.tutorials.size());
+  EXPECT_EQ(game.level(), 9);
+}
+
 TEST(Mishaps, ALateAnswerToTheFirstCallKeepsNobodyFromTheirLostGame) {
   PlayedGame game({.level = 9, .with_server = true});
   game.ComeHome();

@@ -24,6 +24,14 @@ constexpr const char* LAST_EXT_ID = "last_save_ext_id";
 constexpr const char* LAST_FILE = "last_save_file";
 constexpr const char* LAST_DEVICE = "last_save_device_id";
 constexpr const char* LAST_VERSION = "last_save_app_version";
+constexpr const char* OLDEST_VERSION = "0";  // a game of this version gets the house that its solved tasks have left
+
+// FirstLostTable gives the last table that has any rows, for nobody knows how many more it had. The game has items.
+const Field* FirstLostTable(DataGame& damaged) {
+  const Field* table = DataGame::TABLE.end() - 1;
+  while (!table->list || table->list->span(table->in(&damaged)).count == 0) --table;
+  return table;
+}
 
 }  // namespace
 
@@ -49,6 +57,11 @@ GameData::LoadOrCreateResult GameData::TryLoadOrCreateNew() {
   DataSave data;
   LoadOrCreateResult result{LoadOrCreateStatus::LOAD, LoadWithAnyKey(data)};
   const bool is_damaged = result.persist_error.IsOk() && result.persist_error.bytes == 0;
+  first_lost_table = nullptr;
+  if (result.persist_error.lacks_tables) {
+    first_lost_table = FirstLostTable(data.local);
+    data.local.player.client_version = OLDEST_VERSION;
+  }
   blocking_error = {};
   if (!result.persist_error.IsOk()) {
     result.status = LoadOrCreateStatus::NEW;
@@ -107,10 +120,11 @@ PersistError GameData::LoadWithAnyKey(DataSave& data) {
   const PersistError error = Persister::LoadNewest(data, DATA_FILE, AES_SEKRET);
   const std::string made_anew = AESSekretFromDeviceID();
   if (error.IsOk() || made_anew == AES_SEKRET) return error;
-  if (!Persister::LoadNewest(data, DATA_FILE, made_anew).IsOk()) return error;
+  const PersistError opened = Persister::LoadNewest(data, DATA_FILE, made_anew);
+  if (!opened.IsOk()) return error;
   AES_SEKRET = made_anew;
   AESSekretCacheStore(AES_SEKRET);
-  return {};
+  return opened;
 }
 
 // The key may be made by chance, or have come from another device with the save. If the disk was full when the game
@@ -261,6 +275,14 @@ Task<GameData::PersistError> GameData::Restore(bool keep_my_data, DataGame resto
   TakeOver(std::move(next));
   if (!keep_my_data) ResetLocalPersistentStructures();
   co_return error;
+}
+
+// What is left of the damaged game is newer than the copy.
+Task<GameData::PersistError> GameData::FillGaps(DataGame copy) {
+  DataGame& damaged = last_save.local;
+  for (const Field* table = first_lost_table; table != DataGame::TABLE.end(); ++table)
+    CopyField(*table, table->in(&damaged), table->in(&copy));
+  return Restore(true, {});
 }
 
 void GameData::ResetProgress(bool preserve_identity) {

@@ -68,6 +68,8 @@ class GameData : public IServerInstallation {
   // another at the servers, but not to reach the file.
   Task<SaveResult> SaveAsync(ICloudSave& server);
   Task<PersistError> Restore(bool keep_my_data, DataGame restored);  // the game must restart then
+  bool LacksTables() const { return first_lost_table != nullptr; }   // the save was damaged when it was loaded
+  Task<PersistError> FillGaps(DataGame copy);  // takes only the lost tables; the game must restart then
   void ResetProgress(bool preserve_identity);
 
   bool CanSave() const { return forbid_saves == 0 && !persistent_structures.empty(); }
@@ -132,6 +134,7 @@ class GameData : public IServerInstallation {
   std::string AES_SEKRET;
   const std::string client_version;
   std::int32_t forbid_saves = 0;
+  const Field* first_lost_table = nullptr;
   // local: as last loaded or saved; remote: as last acknowledged, empty while nobody knows what the servers have
   DataSave last_save;
   std::uint64_t changes = 0, written = 0;  // of last_save; how many there were, and how many of them the file has

@@ -173,9 +173,16 @@ TEST_F(PersisterTest, OneStateIsEnoughToGoOn) {
   WriteFile(file, bytes);
   DataSave save;
   const PersistError read = Persister::LoadNewest(save, file, SECRET);
-  EXPECT_TRUE(read.IsOk() && read.bytes == 0) << read.ToString();
+  EXPECT_TRUE(read.IsOk() && read.bytes == 0 && read.lacks_tables) << read.ToString();
   EXPECT_EQ(save.local.ext_id, "2");
   EXPECT_FALSE(save.local.items.empty());
+
+  Persister::SaveToFile({State(2).local, {}}, file, SECRET);  // nobody knows what the servers have
+  bytes = *ReadFile(file);
+  bytes[bytes.size() / 2] ^= 4;
+  WriteFile(file, bytes);
+  EXPECT_TRUE(Persister::LoadNewest(save, file, SECRET).lacks_tables);
+  EXPECT_EQ(save.local.ext_id, "2") << "an empty state is no game";
 }
 
 TEST(CutSave, HasOnlyWholeRows) {

@@ -22,20 +22,23 @@ bool ReadWholeState(DataGame& state, std::string_view bytes) {
 }
 
 // A damaged save may still hold one whole state: the device's own, or at least the one that the servers acknowledged.
-// The latter stands somewhere behind the device's own, and is known by the array that it begins with. If neither is
-// whole, the device's own lacks the tables behind the damage.
-bool ReadWhatIsLeft(DataSave& data, std::string_view plain) {
+// The latter stands somewhere behind the device's own, and is known by the array that it begins with; it is empty while
+// nobody knows what the servers have. If neither is of use, the device's own lacks the tables behind the damage.
+PersistError ReadWhatIsLeft(DataSave& data, std::string_view plain) {
+  const PersistError nothing{PersistCode::DATA_ERR};
   data.remote.reset();
-  if (plain.empty() || ReadWholeState(data.local, plain.substr(1))) return !plain.empty();
+  if (plain.empty()) return nothing;
+  if (ReadWholeState(data.local, plain.substr(1))) return {};
   const auto fields = DataGame::TABLE.fields_count;
   const std::string beginning = {char(0xDC), char(fields >> 8), char(fields)};
   for (std::size_t at = plain.rfind(beginning); at != plain.npos && at > 1; at = plain.rfind(beginning, at - 1)) {
-    if (!ReadWholeState(data.remote, plain.substr(at))) continue;
+    if (!ReadWholeState(data.remote, plain.substr(at)) || data.remote.items.empty()) continue;
     data.local = data.remote;
-    return true;
+    return {};
   }
   data.remote.reset();
-  return plain.substr(1).starts_with(beginning) && !data.local.items.empty();
+  if (!plain.substr(1).starts_with(beginning) || data.local.items.empty()) return nothing;
+  return {.lacks_tables = true};
 }
 
 }  // namespace
@@ -66,7 +69,7 @@ PersistError ReadPlainSave(DataSave& data, std::string_view plain) {
   MsgPackDataReader reader(plain);
   const MetaIoError error = Read(data, reader);
   if (error == MetaIoError::NONE) return {PersistCode::OK, "", std::int64_t(reader.pos())};
-  if (ReadWhatIsLeft(data, plain)) return {PersistCode::OK};
+  if (PersistError left = ReadWhatIsLeft(data, plain); left.IsOk()) return left;
   return {PersistCode::DATA_ERR, "MsgPackDataReader read error: " + NameOf(error)};
 }
 

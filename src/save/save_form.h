@@ -23,7 +23,8 @@ enum class PersistCode : std::int32_t {
 struct PersistError {
   PersistCode code = PersistCode::OK;
   std::string descr;
-  std::int64_t bytes = 0;  // written or read, before the cipher
+  std::int64_t bytes = 0;     // written or read, before the cipher
+  bool lacks_tables = false;  // what was read is the beginning of a damaged state
 
   bool IsOk() const { return code == PersistCode::OK; }
   // MayPass tells that a later attempt to read may succeed.

@@ -266,7 +266,9 @@ Task<bool> GameLoop::StateLoading::CheckFBConflict() {
 }
 
 bool GameLoop::StateLoading::EligibleForEmergencyRestore() const {
-  return Root::Get().m3_levels->GetCurrentLevelNumber() < 2;
+  const Root& root = Root::Get();
+  if (root.game_data->IsAttachedToServer()) return root.game_data->LacksTables();
+  return root.m3_levels->GetCurrentLevelNumber() < 2;
 }
 
 bool GameLoop::StateLoading::CanUseDeviceIdForRestores() const {
@@ -274,15 +276,17 @@ bool GameLoop::StateLoading::CanUseDeviceIdForRestores() const {
 }
 
 // A game that looks new may be an old one whose save was lost; the servers may have a copy. One that has an account was
-// not lost: their copy could only take back what the player did since.
+// not lost, and their copy could take back what the player did since: it only fills the gaps of a damaged save.
 Task<bool> GameLoop::StateLoading::TryEmergencyRestore(StateLoading* state) {
   Root& root = Root::Get();
   state->may_get_lost_game = false;
   if (state->has_restored_in_emergency || !state->EligibleForEmergencyRestore()) co_return false;
-  if (root.game_data->IsAttachedToServer() || !root.server_api->use_server) co_return false;
+  if (!root.server_api->use_server) co_return false;
+  GameData& game = *root.game_data;
+  const bool has_account = game.IsAttachedToServer();
   RPC_EMERGENCY_GET_SAVE call;
-  call.req.ext_id = GameData::GetLastSuccessfulSaveExtId();
-  if (state->CanUseDeviceIdForRestores()) call.req.device_id = GameData::GetDeviceIdForIdentity();
+  call.req.ext_id = has_account ? game.EXT_ID() : GameData::GetLastSuccessfulSaveExtId();
+  if (!has_account && state->CanUseDeviceIdForRestores()) call.req.device_id = GameData::GetDeviceIdForIdentity();
   if (call.req.ext_id.empty() && call.req.device_id.empty()) co_return false;
   const bool has_answer = co_await root.server_api->Call(call, 3);
   if (!has_answer) {
@@ -293,7 +297,8 @@ Task<bool> GameLoop::StateLoading::TryEmergencyRestore(StateLoading* state) {
   if (call.rsp.data.ext_id.empty()) co_return false;  // they know of no game
 
   Log::Info("Got emergency save data, restoring...");
-  const PersistError error = co_await root.game_data->Restore(false, call.rsp.data);
+  Task<PersistError> restoring = has_account ? game.FillGaps(call.rsp.data) : game.Restore(false, call.rsp.data);
+  const PersistError error = co_await std::move(restoring);
   if (!error.IsOk()) {
     Log::Error("Could not restore game data");
     state->may_get_lost_game = true;
