@@ -37,17 +37,16 @@ Module BattlePassScripts() {
   const auto runs = [](const char* season) { return Call("SeasonIsActive", RecordId(season)); };
   pass.Function("has_tasks", {},
                 {Return(runs("@season/post_roads") || runs("@season/post_roads/2") || runs("@season/post_roads/3"))});
-  // Whoever has these since an earlier season gets coins. The signpost also counts as won by whoever has the dovecote,
-  // for a season leaves only the best of its decors behind the house.
+  // Whoever has these since an earlier season gets coins. A season leaves only the best of its decors behind the house:
+  // the signpost comes again to whoever has won the dovecote with it.
   const auto lacks = [](const char* item) { return Call("InventoryGetAmount", RecordId(item)) == 0; };
   for (const auto& [name, item] : {std::pair{"lacks_uniform", "@item/dress/rire/postmistress"},
                                    {"lacks_courier", "@item/battle_pass/avatar/post_roads"},
+                                   {"lacks_signpost", "@item/battle_pass/decor/signpost"},
                                    {"lacks_dovecote", "@item/battle_pass/decor/dovecote"},
                                    {"lacks_stall", "@item/battle_pass/decor/stall"},
                                    {"lacks_lanterns", "@item/battle_pass/decor/lanterns"}})
     pass.Function(name, {}, {Return(lacks(item))});
-  pass.Function("lacks_signpost", {},
-                {Return(lacks("@item/battle_pass/decor/signpost") && lacks("@item/battle_pass/decor/dovecote"))});
 
   const Var icon("icon");
   const Expr icons = Call("AllActiveChildren", CallOn(Call("UIAwait", "UIIdleHud"), "UIWindow.GetChild", ICONS));
@@ -59,10 +58,10 @@ Module BattlePassScripts() {
                           Return()})});
 
   pass.Function("ticket", {}, OnTheTrack(Remark("Верхний ряд наград открывает Королевская карта.", TRACK, true)));
-  pass.Function(
-      "decor", {},
-      {LookAt("locations_mansion/visual(Clone)/hall/middle"),
-       Seq(Remark("Это украшение простоит в доме до конца сезона,\nа потом переедет на задний двор.", "UIIdleHud"))});
+  pass.Function("decor", {},
+                {LookAt("locations_mansion/visual(Clone)/hall/middle"),
+                 Seq(Remark("Украшения сезона простоят в доме до его конца.\nЛучшее потом переедет на задний двор!",
+                            "UIIdleHud"))});
   pass.Function(
       "super_box", {},
       OnTheTrack(Remark("Все ступени пройдены! Теперь очки сезона открывают последний ларец, раз за разом.", TRACK)));

@@ -332,6 +332,11 @@ TEST(LiveEvents, SellTwoMoreDaysWhenTheServersEndThem) {
   levels.SetLevel(levels.GetLevelsCount());
   EXPECT_FALSE(UIGvntHelper::CanBeProlonged(*find(), false)) << "no level is left that would bring anything";
   levels.SetLevel(level);
+  const std::uint32_t bird = Configs::ID("@item/festive/gate_mail");
+  game.inventory().Add(bird, 1);
+  game.inventory().Spend(bird, 1);
+  EXPECT_FALSE(UIGvntHelper::CanBeProlonged(*find(), false)) << "what was taken back comes again by itself";
+  game.inventory().Add(bird, 1);
   const auto is_offered = [] { return UI::Exists<UIGvntProlong>(); };
   for (int i = 0; i < 3 && !is_offered(); ++i) game.ComeHomeUnless(is_offered);
   game.Await<UIGvntProlong>();

@@ -122,13 +122,16 @@ bool MesaScheduler::HasAvailable(std::uint32_t id) const {
 }
 
 std::uint32_t MesaScheduler::GetIdActiveAvailable(std::int32_t type) const {
+  const auto found = std::ranges::find_if(
+      available, [&](const MesaInfo& entry) { return std::int32_t(entry.type) == type && CanBeStarted(entry); });
+  return found == available.end() ? 0 : found->id;
+}
+
+bool MesaScheduler::CanBeStarted(const MesaInfo& entry) const {
   const std::uint32_t now = clock.Now(GetTimeStamp());
   const std::uint8_t not_for = PlayerProfile::QARoleGetCached() == EnumQAUserRole::QATester ? NO_QA : ONLY_QA;
-  const auto found = std::ranges::find_if(available, [&](const MesaInfo& entry) {
-    return entry.for_qa != not_for && std::int32_t(entry.type) == type && entry.status == EnumMesaStatus::Active &&
-           entry.ftime > now && (entry.prohibition_interval == 0 || entry.ftime - now > entry.prohibition_interval);
-  });
-  return found == available.end() ? 0 : found->id;
+  return entry.for_qa != not_for && entry.status == EnumMesaStatus::Active && entry.ftime > now &&
+         (entry.prohibition_interval == 0 || entry.ftime - now > entry.prohibition_interval);
 }
 
 // HasActive is true until the player has seen the ending: what was won may be counted from levels that the next
@@ -217,6 +220,11 @@ Task<bool> MesaScheduler::Sync() {
   if (alive.expired() || !status.success) co_return false;
   clock.Set(status.stamp, GetTimeStamp());
   list.Hear(clock, GetTimeStamp());
+  const auto has_next = [&](const MesaInfo& known) {
+    return std::ranges::any_of(status.available_mesas, [&](const MesaInfo& listed) {
+      return listed.stime > known.stime && CanBeStarted(listed);
+    });
+  };
   std::vector<MesaInfo> entries;
   for (const MesaInfo& known : available | std::views::reverse) {
     const auto found = FindEntry(status.available_mesas, known.id);
@@ -224,7 +232,8 @@ Task<bool> MesaScheduler::Sync() {
     const bool is_played = mesa && mesa->IsActive() && mesa->schedule_entry_id == known.id;
     if (found != status.available_mesas.end())
       entries.insert(entries.begin(), *found);
-    else if (is_played && clock.SecondsTo(known.ftime, GetTimeStamp()) > 0 && !list.HasDropped(known.id))
+    else if (is_played && clock.SecondsTo(known.ftime, GetTimeStamp()) > 0 &&
+             !list.HasDropped(known.id, has_next(known)))
       entries.insert(entries.begin(), known);
     else if (mesa)
       mesa->SyncWithRemote(Finished(known));

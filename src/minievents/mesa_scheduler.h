@@ -82,6 +82,7 @@ class MesaScheduler final : public ILocalPersistent<MesaHubLocalData> {
 
   bool HasAvailable(std::uint32_t id) const;
   std::uint32_t GetIdActiveAvailable(std::int32_t type) const;  // of the first entry that can be started; 0: none
+  bool CanBeStarted(const MesaInfo& entry) const;               // by this player, as far as the servers are concerned
   MesaBase* FindMesaById(std::uint32_t id) const;
   bool HasActive() const;  // also one whose beginning or ending waits to be shown
 

@@ -222,6 +222,36 @@ TEST(MiniEvents, ARunLastsAsLongAsItsOwnEntry) {
   EXPECT_GT(horoscope.GetTimeLeft(), 8 * PlayedGame::DAY);
 }
 
+TEST(MiniEvents, OneThatTheServersReplaceMakesWayWithinTheHour) {
+  GameState state = TurnOf(Horoscope01Aries22);
+  state.with_server = true;
+  MesaInfo entry;
+  state.before_start = [&entry](PlayedGame& game) {
+    entry.id = 7;
+    entry.type = Horoscope01Aries22;
+    entry.status = EnumMesaStatus::Active;
+    entry.stime = std::uint32_t(game.gateway.now());
+    entry.ftime = entry.stime + 9 * PlayedGame::DAY;
+    game.gateway.Get<MiniEventsService>().planned = {entry};
+    game.update = [](Configs& configs) {
+      configs.Get<ConfMesa>(std::uint32_t(Horoscope01Aries22)).duration_by_scheduler = true;
+    };
+  };
+  PlayedGame game(state);
+  game.ComeHome();
+  const MesaBase& horoscope = MesaOf(game, Horoscope01Aries22);
+  ASSERT_TRUE(horoscope.IsActive());
+  entry.id = 8;
+  entry.type = Jigsaw;
+  entry.stime += 60;
+  game.gateway.Get<MiniEventsService>().planned = {entry};
+  game.Step(60);
+  EXPECT_TRUE(horoscope.IsActive()) << "one answer may be wrong";
+  game.MoveCalendar(game.HOUR);
+  game.Step(60);
+  EXPECT_FALSE(horoscope.IsActive());
+}
+
 // The device's clock is two days ahead of the servers'.
 TEST(MiniEvents, APlannedOneBeginsWhenTheServersListIt) {
   GameState state = TurnOf(Horoscope01Aries22);

@@ -15,6 +15,8 @@
 #include "records/analytics/progress_events.h"
 #include "records/progression/conditional_rewards.h"
 #include "records/save/state.h"
+#include "script/modules/builder.h"
+#include "script/runtime/conditions.h"
 #include "testing/game/live_script.h"
 #include "testing/game/played_game.h"
 #include "testing/game/test_season.h"
@@ -163,6 +165,7 @@ TEST(SeasonDecor, MovesBehindTheHouse) {
 
   game.Restart();
   game.ComeHome();
+  EXPECT_TRUE(CheckVEXACondition(vexa::Reference("battle_pass", "lacks_signpost"))) << "it can be won again";
   const auto chosen = [] { return BattlePassDecorState::GetSelectedDecor(EnumBattlePassDecorSlot::BACK)->strid; };
   EXPECT_EQ(chosen(), "@item/battle_pass/decor/stall");
   auto* place = G::self->location_context->current_location()->Owner().GetInChildren<DecorPlaceholderBattlePass>(

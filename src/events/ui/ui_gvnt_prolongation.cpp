@@ -31,6 +31,8 @@ std::string WhatForbidsProlongation(const GvntBase& gvnt) {
     return "Акция уже была запущена ранее и завершилась";
   if (!UIM3Helper::HasNextLevel()) return "Уровни закончились, и дополнительное время ничего не принесет";
   if (GvntExtensions::HasSuccessor(gvnt)) return "Уже идет следующий ивент этого типа";
+  // Nobody pays for what comes back as soon as the event is over.
+  if (UIGvntHelper::HasTakenBack(gvnt)) return "Декорации прошлого ивента вернутся игроку и так";
   return offer->CanBeStarted() ? "" : "Условия запуска акции из конфига не выполнены";
 }
 
