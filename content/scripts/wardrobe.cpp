@@ -7,6 +7,7 @@ using namespace vexa;
 namespace {
 
 constexpr int WARDROBE_LEVEL = 9;
+constexpr int DRESSES_LEVEL = 22;  // from here on, dresses can be won
 
 // The cat says it, until the player taps.
 Body Remark(const char* says) {
@@ -18,10 +19,15 @@ Body Remark(const char* says) {
 
 }  // namespace
 
-// WardrobeScripts says when the wardrobe opens, and what the player is told of it.
+// WardrobeScripts says when the wardrobe opens, and what the player is told of it. The tip waits until Marta has opened
+// her suitcase in the kitchen: before that, the story has her in the dress that she came in. Whoever leaves the story
+// alone gets the tip when dresses can be won.
 Module WardrobeScripts() {
   Module wardrobe("world/wardrobe");
   wardrobe.Function("is_open", {}, {Return(Call("PlayerInfoGetCurrentM3Level") >= WARDROBE_LEVEL)});
+  wardrobe.Function("may_be_introduced", {},
+                    {Return(Call("IsQuestComplete", RecordId("@quest/02/kitchen/0030_dress")) ||
+                            Call("PlayerInfoGetCurrentM3Level") >= DRESSES_LEVEL)});
   wardrobe.Function(
       "introduce", {},
       {LookAt("characters_rire"),

@@ -212,6 +212,8 @@ TEST(SeasonTicket, OpensTheSuperPrizeForGood) {
   }
   const auto* const super_prize = UI::Find<UIBattlePassMainBase>()->Owner().GetInChildren<UIBattlePassRewardSuperBox>();
   EXPECT_FALSE(Place(super_prize->Owner())["plate_paid/progress_locked_tag"]->IsActive());
+  const auto& button = *season.game.Get("card_0/plate_free/green_btn").Get<Animator>();
+  EXPECT_TRUE(season.game.StepUntil([&] { return button.IsIn("Attraction"); }, 4)) << "a reward waits there";
 }
 
 // The last level's session outlives the game in which it was played.

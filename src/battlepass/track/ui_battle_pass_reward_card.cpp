@@ -117,7 +117,8 @@ void UIBattlePassRewardCard::Button() {
   button.Show(actions && CanClaim());
   attention.Stop();
   const bool offers_ticket = reward->is_vip && !pass->GetProgress().IsVip();
-  if (button->IsActive() && !offers_ticket) attention = StartRoutine(CallForAttention());
+  // When the track is shown again, this comes before the button itself is active.
+  if (Owner().IsActive() && button->IsActiveSelf() && !offers_ticket) attention = StartRoutine(CallForAttention());
   if (const Place label = button.Find("image/text")) label.Write(L::T("Получить"));
   button.OnPress([this] { OnClaim(); });
 }

@@ -15,6 +15,7 @@
 #include "records/match3/failed_bubble.h"
 #include "save/configs.h"
 #include "ui/place.h"
+#include "ui/sound/sound.h"
 
 namespace game {
 namespace {
@@ -55,6 +56,7 @@ bool UIM3FailedBubble::IsNewBubble() {
 bool UIM3FailedBubble::ShowIfNecessary() {
   bool warns = false;
   TryPart("the warning before a loss", "a level's windows", [&] { warns = bubble->ShowIfNecessary(); });
+  if (warns) Sound::PlayOnceAt("sound/ui/speech_bubble");  // the player looks at the button, not at her
   return warns;
 }
 

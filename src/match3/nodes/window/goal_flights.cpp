@@ -1,20 +1,24 @@
 // Flights of collected pieces to their goals' counters.
 #include <cmath>
+#include <optional>
 
 #include "engine/base/easing.h"
 #include "engine/base/random.h"
 #include "engine/canvas/image.h"
+#include "engine/drawing/camera.h"
 #include "engine/drawing/sprite_renderer.h"
 #include "engine/motion/animator.h"
 #include "engine/scene/scene.h"
 #include "match3/nodes/window/conf_arc.h"
 #include "match3/nodes/window/window_natives.h"
 #include "match3/view/board_layers.h"
+#include "match3/view/ui_cell_objects.h"
 #include "match3/view/ui_m3.h"
 #include "records/match3/script_kinds_enums.h"
 #include "script/nodes/animation_event_listener.h"
 #include "ui/motion/vfx.h"
 #include "ui/place.h"
+#include "ui/ui.h"
 
 namespace game {
 namespace {
@@ -61,7 +65,8 @@ class GoalFlight {
         easing(EasingOf(int(ease_func))),
         copy_scale(copy_scale),
         start_pos(vfx.Placement().LocalPosition()),
-        total_time(Scenes::Get().clock.delta) {
+        total_time(Scenes::Get().clock.delta),
+        place_on_panel(FindOnPanel(target_pos)) {
     // Another flight on the same animation takes over its events.
     auto& events = vfx2.Owner().GetOrAdd<AnimationEventListner>().on_event;
     events.Clear();
@@ -88,6 +93,7 @@ class GoalFlight {
       return false;
     }
     total_time += Scenes::Get().clock.delta;
+    if (place_on_panel) arc.pos4 = UI::camera->ViewportToWorld(*place_on_panel) - start_pos;
     const bool arrived = total_time >= duration;
     vfx->Placement().SetLocalPosition(start_pos + (arrived ? arc.pos4 : arc.Point(Ease(easing, total_time, duration))));
     return arrived;
@@ -115,6 +121,13 @@ class GoalFlight {
     started = true;
   }
 
+  // Counters keep their place in the window while the board changes its size. A barrier's goal lies on the board.
+  static std::optional<Vec3> FindOnPanel(Vec3 target) {
+    const UICell* cell = UIM3::GetInputCell(target.XY());
+    if (cell && UIM3::active && UIM3::active->m3->IsInActiveZone(cell->m3_pos)) return std::nullopt;
+    return UI::camera->WorldToViewport(target);
+  }
+
   void LetGo() {
     if (!follow || !vfx) return;
     follow = false;
@@ -133,6 +146,7 @@ class GoalFlight {
   const bool copy_scale;
   const Vec3 start_pos;  // all places on the way count from here
   float total_time;
+  const std::optional<Vec3> place_on_panel;  // in the window; none for a goal on the board
   bool follow = true, started = false, end_anim = false;
   ConfArc arc;
   Ref<SpriteRenderer> shadow, template_shadow;

@@ -1,5 +1,6 @@
 #include "world/quests/windows/ui_quest_new_task_label.h"
 
+#include "common/g.h"
 #include "core/log.h"
 #include "core/text/format.h"
 #include "progression/pets.h"
@@ -7,6 +8,7 @@
 #include "save/configs.h"
 #include "ui/motion/ui_appear_animations.h"
 #include "ui/ui_extensions.h"
+#include "world/quests/quest_system.h"
 #include "world/quests/windows/ui_quest_list.h"
 
 namespace game {
@@ -39,6 +41,8 @@ void UIQuestNewTaskLabel::Init(const std::vector<std::uint32_t>& quest_ids, Conf
     ticket["slot/text_ticket"].Write(Pets::ApplyPetNames(configs, quest.name()));
     UIExtensions::SetQuestIcon(ticket["slot/flower_icon"], quest.preview_image);
     UIQuestList::FillProgressBar(ticket["slot/scrollbar"], quest.id);
+    const Quest* begun = G::InGame() ? G::self->all_quests()->GetById(quest.id) : nullptr;
+    ticket["slot/news"].Show(!begun || begun->GetCompleteTasksCount() == 0);  // its next step is no news
   }
   duration = GetDuration(quest_ids.size());
 }

@@ -6,6 +6,7 @@
 #include "common/in_game_events.h"
 #include "engine/drawing/sprite_renderer.h"
 #include "save/configs.h"
+#include "testing/game/story_player.h"
 #include "testing/game/world_touch.h"
 #include "tutorials/tutorial.h"
 #include "ui/dialogs/ui_tutorial_bubble.h"
@@ -91,8 +92,15 @@ TEST(ClothingShop, OpensAtItsLevelAndForHerAlone) {
 TEST(ClothingShop, IsIntroducedAndAsksForAChoiceWhenNoneIsMade) {
   static const std::uint32_t lesson = Configs::ID("@tutorials/story/wardrobe");
   const auto forget_it = [](PlayedGame&) { G::self->tutorial->SetTutorialState(lesson, EnumTutorialState{}); };
-  PlayedGame game({.level = 10, .prepare = forget_it});
-  game.Await<UITutorialBubble>();
+  {
+    PlayedGame game({.level = 22, .tasks_done = 0, .prepare = forget_it});
+    game.ComeHome();
+    EXPECT_EQ(G::self->tutorial->GetTutorialState(lesson), EnumTutorialState::Complete) << "levels alone bring dresses";
+  }
+  PlayedGame game({.level = 13, .tasks_done = 15, .prepare = forget_it});
+  game.ComeHome();
+  EXPECT_NE(G::self->tutorial->GetTutorialState(lesson), EnumTutorialState::Complete) << "her suitcase is still shut";
+  StoryPlayer(game).DoTaskUntil("UITutorialBubble");
   game.ComeHome();
   EXPECT_EQ(G::self->tutorial->GetTutorialState(lesson), EnumTutorialState::Complete);
 
