@@ -175,6 +175,10 @@ TEST(SelfSaving, TellsTheServersAsSoonAsThereIsANetwork) {
   Platform::reachability = [] { return Platform::Reachability::ViaLocalNetwork; };
   game.Step(2);
   EXPECT_EQ(game.gateway.Received<RPC_SAVE_GAME>().size(), 1u);
+  game.gateway.Next<RPC_SAVE_GAME>(Mishap::LostReply(), 99);
+  game.root().player_profile->name = "Bob";
+  game.Step(30);
+  EXPECT_LT(game.gateway.Received<RPC_SAVE_GAME>().size(), 8u) << "servers in trouble are asked once a minute";
 }
 
 TEST(SelfSaving, LeavesTheDiskAndTheServersAloneWhileNothingHappens) {

@@ -39,7 +39,6 @@ void RiverRumbleCard::Setup(LevelStartWindow& window) {
     self.SetupUpcoming(*item);
 }
 
-// The whole card leads on, but after a lost contest only its button does.
 void RiverRumbleCard::SetupRunning(RiverRumble& rumble) {
   if (RiverRumbleHub::CanSkipSession(window.game, &rumble) || rumble.IsProgressComplete()) return;
   card.Show(true);

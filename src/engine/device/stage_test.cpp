@@ -182,7 +182,9 @@ TEST_F(StageTest, ATextureShowsEachPointWhereTheWindowCameraSeesIt) {
 
   texture.Pixels().may_wait = true;
   square.color = ColorOf(GREEN);
+  AddSquare(BLUE, 0, {6, -2}).Owner().SetLayer(RenderLayer("m3"));
   EXPECT_EQ(PixelAt({2.03f, -1.03f}), GREEN);
+  EXPECT_EQ(PixelAt({6, -2}), BLUE);
   EXPECT_EQ(texture.Read().At(819, 603), RED) << "nobody needed its pixels";
   plate.Rectangle().SetAnchoredPosition({-76, 0});
   EXPECT_EQ(PixelAt({1.03f, -1.03f}), GREEN);

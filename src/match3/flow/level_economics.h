@@ -31,7 +31,7 @@ struct M3ContinueOffer {
 
 class M3LevelEconomics {
  public:
-  // `ab_testing` and `continues` may be missing. A difficulty that is paid twice throws.
+  // `ab_testing` and `continues` may be missing.
   M3LevelEconomics(const ProtoLevelSequence& conf, const ABTesting* ab_testing, const ProtoM3ContinueSpec* continues);
 
   const SettledItems& GetRewardsAll(const M3ConfLevel& level) const;  // fixed, for each victory

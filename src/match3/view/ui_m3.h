@@ -154,10 +154,8 @@ class UIM3 : public UIWindowBase, public ITimestepListener, public IRewardsFligh
   static bool HasTouchEnded();
   static Vec2 GetInputPosition();  // on the board
   static UICell* GetInputCell(Vec2 point);
-  M3Pos GetSwapDestRelativeToInput(const UIChip& chip, Vec2 start, Vec2 point) const;
   std::optional<M3Pos> FindSwapDest(const UIChip& chip, Vec2 press, Vec2 point) const;  // none: it may still be a tap
   static bool CanActivateSwap(const UIChip* a, const UIChip* b);
-  bool MovementInsideCellWithSourceChip(const UIChip& chip, Vec2 point) const;
   void ProcessSwap(const M3Action& action);
   HintError TryMakeTurnByCurrentHint();
   UIChip* held_chip() const { return input_chip.Get(); }               // by the present press
@@ -380,6 +378,8 @@ class UIM3 : public UIWindowBase, public ITimestepListener, public IRewardsFligh
   void HandleTouchProgress(Vec2 point);
   void HandleTouchEnd(Vec2 point);
   void HandleDoubleTouch(UIChip& chip);
+  M3Pos GetSwapDestRelativeToInput(const UIChip& chip, Vec2 start, Vec2 point) const;
+  bool MovementInsideCellWithSourceChip(const UIChip& chip, Vec2 point) const;
   void CancelTouchBegin();
   void CheckInputChip();
   void HideChipSelection();

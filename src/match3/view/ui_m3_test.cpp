@@ -5,9 +5,12 @@
 
 #include "common/platform.h"
 #include "engine/canvas/image.h"
+#include "engine/canvas/raw_image.h"
+#include "engine/device/program.h"
 #include "engine/device/screen.h"
 #include "engine/drawing/camera.h"
 #include "engine/drawing/sprite_renderer.h"
+#include "engine/drawing/texture.h"
 #include "engine/input/input.h"
 #include "engine/motion/animator.h"
 #include "match3/sim/board/kinds.h"
@@ -71,9 +74,10 @@ TEST(UIM3, TheBoardIsSeenWhereItIsTouched) {
   Screen::Get().Resize(1334, 750);
 }
 
-// However large the board and whatever the screen's shape: it fills the room between the panels, in its middle.
+// However large the board and whatever the screen's shape: it fills the room between the panels, in its middle. Only a
+// very small one leaves some free, or it would have huge pieces.
 TEST(UIM3, TheBoardFillsItsRoom) {
-  for (const auto& [columns, rows] : {std::pair{9, 7}, std::pair{9, 9}, std::pair{7, 7}}) {
+  for (const auto& [columns, rows] : {std::pair{9, 7}, std::pair{9, 9}, std::pair{7, 7}, std::pair{4, 4}}) {
     std::string picture;
     for (int y = 0; y < rows; ++y)
       picture += "\n" + std::string(" r g b y c p r g b").substr(0, std::size_t(2 * columns));
@@ -87,12 +91,27 @@ TEST(UIM3, TheBoardFillsItsRoom) {
       const std::array<Vec3, 4> corners = room.WorldCorners();
       const Vec2 air = (corners[2] - high).XY();
       EXPECT_LT((air - (low - corners[0]).XY()).Length(), 0.02f) << width << ' ' << columns << ' ' << rows;
-      EXPECT_NEAR(std::min(air.x, air.y), 0, 0.02f) << width << ' ' << columns << ' ' << rows;
+      const float least = std::min(air.x, air.y);
+      EXPECT_TRUE(columns > 4 ? std::abs(least) < 0.02f : least > 0.02f) << least << ' ' << width << ' ' << columns;
     }
     ui.CloseSelfImmediately();
     EXPECT_EQ(UI::camera->GetLens(), Camera::Lens());
   }
   Screen::Get().Resize(1334, 750);
+}
+
+TEST(UIM3, TheBoardLooksTheSameWithAndWithoutItsTexture) {
+  ShownLevel game(BOARD);
+  game.conf.rules.background_images = {"m3/backgrounds/garden"};
+  const UIM3& ui = game.Open();
+  game.Step(1);
+  for (int i = 0; i < 2; ++i) DrawPicture();  // then every piece has a drawing of its size
+  const auto in_place = DrawPicture().pixels;
+  ui.Part("m3_rt_plate/m3_render_texture").As<RawImage>().texture->Pixels().may_wait = false;
+  const auto by_texture = DrawPicture().pixels;
+  int different = 0;
+  for (std::size_t i = 0; i < in_place.size(); ++i) different += in_place[i] != by_texture[i];
+  EXPECT_LT(different, 100) << "a few are rounded otherwise";
 }
 
 // A piece that moved away from under a finger would be swapped.
@@ -295,6 +314,27 @@ TEST(UIM3, FieldsLieWhereTheirTransitionsLeadAndTheLastZoneIsShownFirst) {
   EXPECT_EQ(ui.fields[2]->pos_offset, Vec3(24, -24, 100));
   EXPECT_EQ(UI::camera->Placement().Position().XY(), (Vec2{24 + 0.5f, -24}));
   EXPECT_EQ(ui.field, ui.fields[0]);
+}
+
+// Icons of another zone would lie under the panels.
+TEST(UIM3, GeneratorsHaveTheirIconsInTheZoneThatIsPlayed) {
+  ShownLevel game("r+ g+ b+");
+  game.level.spawn_chances[0].icon = M3SpawnIcon::plate;
+  M3ConfSpawnIcon& look = game.conf.rules.spawn_icons.emplace_back();
+  look.type = M3SpawnIcon::plate;
+  look.prefab = "m3/chutes/plate";
+  auto& zones = game.level.fields[0].zones;
+  zones.push_back(zones[0]);
+  zones[0].width = 1;
+  zones[1].pos.x = 1;
+  zones[1].width = 2;
+  const UIM3& ui = game.Open();
+  const auto count_icons = [&] {
+    return std::ranges::count_if(ui.field->spawners, [](const auto& icon) { return icon->Owner().IsActive(); });
+  };
+  EXPECT_EQ(count_icons(), 1);
+  ui.m3->OnNextZoneSwitch(ui.m3->field->zones[1].get());
+  EXPECT_EQ(count_icons(), 2);
 }
 
 TEST(UIM3, BarriersAndCurtainsHideWhatLiesWhollyBelow) {

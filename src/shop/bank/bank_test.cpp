@@ -565,12 +565,15 @@ TEST(BillingResults, ThankForMoreTimeOfAnEventAndForTheTicketOfASeason) {
   RunSeason("@season/post_roads");
   StagedOffers::Run("gvnt/easter21/prolong");
   G::self->conf->Get<ConfSpecialOfferGvntXMultiply>("@marketing/offer/gvnt/easter21/double").multiplier = 0.25f;
+  G::self->conf->Get<ConfSpecialOfferGvntProlong>("@marketing/offer/gvnt/easter21/prolong").prolong_duration =
+      36 * 3600;
   game.ComeHome();
   game.Press("coins_counter/plate/plus");
   game.Await<UIBank>();
   game.Press("prolong/plate_anchor/plate_anim/plate/btn");
   ASSERT_TRUE(game.WaitFor("UIBillingResultGvntProlongMerge")) << game.OpenWindows();
   EXPECT_EQ(game.Text("plate_group/plate_02_anchor/plate_anim/decor/text"), "+25%");
+  EXPECT_NE(game.Text("text_bottom").find("продлено на 1,5 дн."), std::string::npos) << game.Text("text_bottom");
   game.ComeHome();
 
   const SpecialOffer& ticket = StagedOffers::Run("golden_ticket");

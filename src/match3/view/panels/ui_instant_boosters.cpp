@@ -126,7 +126,7 @@ VFX& UIM3::UIInstantBoosterItem::AddVfx(const std::string& path) {
   vfx.Owner().SetActive(true);
   vfx.Owner().SetParent(root);  // the board changes its size beside the panel
   vfx.Placement().SetLocalPosition({});
-  vfx.Placement().SetLocalScale(Vec3::One() * 76);
+  vfx.Placement().SetLocalScale(Vec3::One() * PIXELS_PER_UNIT);
   static const SortingLayer layer("HUD");
   SetRendererSortingOrderRecursive(vfx.Owner(), UI::GetNewSortingOrder() + BURNING_ORDER, &layer);
   return vfx;

@@ -12,6 +12,7 @@
 #include "save/configs.h"
 #include "testing/game/played_game.h"
 #include "testing/game/story_player.h"
+#include "testing/game/test_features.h"
 #include "world/characters/character.h"
 #include "world/characters/character_hands.h"
 #include "world/cutscenes/player/bubble.h"
@@ -118,6 +119,20 @@ TEST(IdleCutscenes, RemarksLeaveTheTasksMarkFree) {
     said.insert(texts.begin(), texts.end());
   }
   EXPECT_GT(said.size(), 3u);
+}
+
+// The player has dragged the house until its people stand below the mailbox.
+TEST(IdleCutscenes, RemarksLeaveTheIconsFree) {
+  PlayedGame game({.level = 16, .tasks_done = 14, .knows_everything = true});
+  TestLetters& letters = ReplaceAtHome<TestLetters>(game.root().letters_manager);
+  game.ComeHome();
+  letters.Post("");
+  game.Drag(Vec2{400, 300}, Vec2{1000, 430});
+  ASSERT_TRUE(game.StepUntil([] { return !WhatIsSaid().empty(); }, 30));
+  const Vec3 icon = game.Get("post_icon").transform.Position();
+  std::vector<Bubble*> bubbles;
+  Scenes::Get().Collect(bubbles);
+  for (const Bubble* bubble : bubbles) EXPECT_FALSE(bubble->Owner().Get<RectTransform>()->Contains(icon));
 }
 
 TEST(IdleCutscenes, NobodyBeginsToSpeakBehindAWindow) {
